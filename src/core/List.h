@@ -1,0 +1,366 @@
+#pragma once
+
+#include "core/Object.h"
+
+#include <bit>
+#include <cstring>
+#include <new>
+#include <type_traits>
+#include <utility>
+
+// Growable array. Lists of pointers own their objects: what is removed is deleted, unless detached.
+// Capacities are powers of two above 2 and shrink with the count, so don't remove on the audio thread.
+template <class T, int Growth = 2>
+class OxList
+{
+    static constexpr bool OwnsPointers = std::is_pointer_v<T>;
+
+public:
+    OxList() = default;
+    OxList(const OxList& other) { Assign(other); }
+    OxList(OxList&& other) noexcept { Take(other); }
+    ~OxList() { Clear(); }
+    OxList& operator=(const OxList& other)
+    {
+        Assign(other);
+        return *this;
+    }
+    OxList& operator=(OxList&& other) noexcept
+    {
+        if (this != &other) {
+            Clear();
+            Take(other);
+        }
+        return *this;
+    }
+
+    int GetCount() const { return count; }
+    int GetCapacity() const { return capacity; }
+    bool IsEmpty() const { return count == 0; }
+    T& GetItem(int index) { return items[index]; } // no check
+    const T& GetItem(int index) const { return items[index]; }
+    T& operator[](int index) { return items[index]; }
+    const T& operator[](int index) const { return items[index]; }
+    T& GetLast() { return items[count - 1]; }
+    const T& GetLast() const { return items[count - 1]; }
+    T* GetData() { return items; }
+    const T* GetData() const { return items; }
+    T* begin() { return items; }
+    T* end() { return items + count; }
+    const T* begin() const { return items; }
+    const T* end() const { return items + count; }
+
+    int Add(T element) // returns the new count
+    {
+        EnsureCapacity(count + 1);
+        new (items + count) T(std::move(element));
+        return ++count;
+    }
+
+    void AppendRepeated(int n, const T& value)
+    {
+        if (n <= 0)
+            return;
+        T copy = value;
+        EnsureCapacity(count + n);
+        for (int i = 0; i < n; i++)
+            new (items + count + i) T(copy);
+        count += n;
+    }
+
+    // Makes the count exactly n: the rest is removed, or filled up with `value`.
+    void Resize(int n, const T& value = T())
+    {
+        if (n < count)
+            SetCount(n);
+        else
+            AppendRepeated(n - count, value);
+    }
+
+    int Insert(int index, T element) // returns the index, cut into the list
+    {
+        index = index < 0 ? 0 : index > count ? count : index;
+        EnsureCapacity(count + 1);
+        Relocate(items + index + 1, items + index, count - index);
+        new (items + index) T(std::move(element));
+        count++;
+        return index;
+    }
+
+    void RemoveAt(int index, bool detach = false)
+    {
+        if (index < 0 || index >= count)
+            throw OxException("Index out of range.");
+        T removed = std::move(items[index]);
+        items[index].~T();
+        Relocate(items + index, items + index + 1, count - index - 1);
+        count--;
+        SetCapacity(GetCapacityFor(count));
+        if constexpr (OwnsPointers)
+            if (!detach)
+                delete removed;
+    }
+
+    T Detach(int index) // removes the element and hands it to the caller
+    {
+        T element = index >= 0 && index < count ? items[index] : T();
+        RemoveAt(index, true);
+        return element;
+    }
+
+    void SetCount(int n, bool detach = false) // only ever shortens
+    {
+        n = n < 0 ? 0 : n;
+        if (n > count)
+            return;
+        Destroy(n, detach);
+        SetCapacity(GetCapacityFor(count));
+    }
+
+    void Clear(bool detach = false)
+    {
+        Destroy(0, detach);
+        SetCapacity(0);
+    }
+
+    // Empties the list and keeps its storage, for lists that are filled again and again.
+    void Reset(bool detach = false) { Destroy(0, detach); }
+
+    void MoveItem(int from, int to)
+    {
+        if (count == 0)
+            return;
+        from = from < 0 ? 0 : from >= count ? count - 1 : from;
+        to = to < 0 ? 0 : to >= count ? count - 1 : to;
+        T moved = std::move(items[from]);
+        for (; from < to; from++)
+            items[from] = std::move(items[from + 1]);
+        for (; from > to; from--)
+            items[from] = std::move(items[from - 1]);
+        items[to] = std::move(moved);
+    }
+
+    void Swap(int i, int j) { std::swap(items[i], items[j]); }
+
+    void Assign(const OxList& other) // lists of pointers create a copy of each object
+    {
+        if (this == &other)
+            return;
+        Clear();
+        EnsureCapacity(other.count);
+        for (const T& element : other) {
+            if constexpr (OwnsPointers)
+                new (items + count) T(element ? new std::remove_pointer_t<T>(*element) : nullptr);
+            else
+                new (items + count) T(element);
+            count++;
+        }
+    }
+
+    void MoveAllTo(OxList& target)
+    {
+        if (&target == this)
+            return;
+        if (target.count == 0) {
+            target.Clear();
+            target.Take(*this);
+            return;
+        }
+        for (T& element : *this)
+            target.Add(std::move(element));
+        Clear(true);
+    }
+
+    int IndexOf(const T& element) const
+    {
+        for (int i = 0; i < count; i++)
+            if (items[i] == element)
+                return i;
+        return -1;
+    }
+
+    // Orders are functions compare(element, key) and compare(element, element): below 0, 0 or above.
+    template <class Compare>
+    int InsertSorted(T element, Compare compare) // in front of equal ones
+    {
+        int index = 0;
+        while (index < count && compare(items[index], element) < 0)
+            index++;
+        return Insert(index, std::move(element));
+    }
+
+    template <class Key, class Compare>
+    int FindSorted(const Key& key, Compare compare) const // -1 when absent
+    {
+        int first = 0, last = count - 1;
+        while (first <= last) {
+            int middle = first + (last - first) / 2;
+            int order = compare(items[middle], key);
+            if (order == 0)
+                return middle;
+            if (order < 0)
+                first = middle + 1;
+            else
+                last = middle - 1;
+        }
+        return -1;
+    }
+
+    template <class Compare>
+    void Sort(Compare compare) // not stable
+    {
+        if (count > 1)
+            Sort(0, count - 1, compare);
+    }
+
+    template <class Compare>
+    void Sort(int first, int last, Compare compare);
+
+    void EnsureCapacity(int n)
+    {
+        if (capacity < GetCapacityFor(n))
+            SetCapacity(GetCapacityFor(n));
+    }
+
+private:
+    static int GetCapacityFor(int n) { return n <= 2 ? n : (int)std::bit_ceil((unsigned)n); }
+
+    static void Relocate(T* to, T* from, int n)
+    {
+        if (n <= 0)
+            return;
+        if constexpr (std::is_trivially_copyable_v<T>) {
+            std::memmove((void*)to, (const void*)from, sizeof(T) * n);
+        } else if (to < from) {
+            for (int i = 0; i < n; i++) {
+                new (to + i) T(std::move(from[i]));
+                from[i].~T();
+            }
+        } else {
+            for (int i = n - 1; i >= 0; i--) {
+                new (to + i) T(std::move(from[i]));
+                from[i].~T();
+            }
+        }
+    }
+
+    void SetCapacity(int n)
+    {
+        if (n == capacity)
+            return;
+        T* moved = n ? (T*)::operator new(sizeof(T) * n, std::align_val_t(alignof(T))) : nullptr;
+        Relocate(moved, items, count);
+        ::operator delete(items, std::align_val_t(alignof(T)));
+        items = moved;
+        capacity = n;
+    }
+
+    void Destroy(int from, [[maybe_unused]] bool detach)
+    {
+        while (count > from) {
+            T& last = items[--count];
+            if constexpr (OwnsPointers)
+                if (!detach)
+                    delete last;
+            last.~T();
+        }
+    }
+
+    void Take(OxList& other)
+    {
+        capacity = std::exchange(other.capacity, 0);
+        items = std::exchange(other.items, nullptr);
+        count = std::exchange(other.count, 0);
+    }
+
+    int capacity = 0;
+    T* items = nullptr;
+    int count = 0;
+};
+
+// Quicksort around the middle of three; short ranges are finished by selection.
+template <class T, int Growth>
+template <class Compare>
+void OxList<T, Growth>::Sort(int first, int last, Compare compare)
+{
+    while (last - first >= 7) {
+        int middle = first + (last - first) / 2;
+        if (compare(items[first], items[last]) > 0)
+            Swap(first, last);
+        if (compare(items[first], items[middle]) > 0)
+            Swap(first, middle);
+        if (compare(items[middle], items[last]) > 0)
+            Swap(middle, last);
+        int pivot = middle, i = first, j = last;
+        while (i <= j) {
+            while (i < pivot && compare(items[i], items[pivot]) <= 0)
+                i++;
+            while (j > pivot && compare(items[j], items[pivot]) >= 0)
+                j--;
+            if (i >= j)
+                break;
+            Swap(i, j);
+            if (pivot == i) {
+                pivot = j;
+                i++;
+            } else if (pivot == j) {
+                pivot = i;
+                j--;
+            } else {
+                i++;
+                j--;
+            }
+        }
+        Sort(first, pivot - 1, compare);
+        first = pivot + 1;
+    }
+    for (int end = last; end > first; end--) {
+        int greatest = first;
+        for (int i = first + 1; i <= end; i++)
+            if (compare(items[i], items[greatest]) > 0)
+                greatest = i;
+        if (greatest != end)
+            Swap(greatest, end);
+    }
+}
+
+// An object that is deleted with its holder only when it is owned.
+template <class T>
+class OxOwnedPointer
+{
+public:
+    OxOwnedPointer() = default;
+    explicit OxOwnedPointer(T* object, bool owned = true) : object(object), owned(owned) {}
+    OxOwnedPointer(OxOwnedPointer&& other) noexcept
+        : object(std::exchange(other.object, nullptr)), owned(other.owned)
+    {
+    }
+    ~OxOwnedPointer() { Release(); }
+    OxOwnedPointer& operator=(OxOwnedPointer&& other) noexcept
+    {
+        std::swap(object, other.object);
+        std::swap(owned, other.owned);
+        return *this;
+    }
+
+    void Set(T* newObject, bool newOwned = true)
+    {
+        Release();
+        object = newObject;
+        owned = newOwned;
+    }
+    void Release()
+    {
+        if (owned)
+            delete object;
+        object = nullptr;
+    }
+    T* Get() const { return object; }
+    T* operator->() const { return object; }
+    T& operator*() const { return *object; }
+    explicit operator bool() const { return object != nullptr; }
+
+private:
+    T* object = nullptr;
+    bool owned = true;
+};

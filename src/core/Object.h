@@ -1,0 +1,78 @@
+#pragma once
+
+#include "core/String.h"
+
+#include <cstddef>
+#include <cxxabi.h>
+
+// Root of every polymorphic class of the library.
+class OxObject
+{
+public:
+    virtual ~OxObject() = default;
+};
+
+// The one exception type of the library, thrown by value. Codes: see the enumeration.
+class OxException
+{
+public:
+    enum Code {
+        General = 0,
+        NotImplemented = 1,
+        InvalidSeekOrigin = 2,
+        InvalidData = 256,
+        CannotOpen = 257,
+        NotOpen = 258,
+        Network = 512,
+        HTTPReply = 513,
+        Drawing = 768,
+    };
+
+    OxException(const OxString& caption, const OxString& message, int code = General)
+        : caption(caption), message(message), code(code)
+    {
+    }
+    explicit OxException(const OxString& message, int code = General) : OxException(OxString(), message, code)
+    {
+    }
+    virtual ~OxException() = default;
+
+    OxString caption; // always empty so far
+    OxString message; // complete, as a user may see it
+    int code;
+};
+
+// Plain memory whose failures are reported as OxException.
+void* OxAllocate(size_t size);
+void* OxReallocate(void* pointer, size_t size); // size 0 frees and returns null
+void OxFree(void* pointer);
+
+// Receives one line for each trapped fault; callable from any thread. Discards the text.
+void OxTrace(const OxString& text);
+void OxTraceSystemException(const char* label);
+
+// Runs the body of a function that is entered from outside (a host, a window, a timer, a thread):
+// library exceptions are dropped, others traced under the label, and `neutral` is returned for both.
+// The unwinding of a cancelled thread passes.
+template <class Result, class Body>
+Result OxGuard(const char* label, Result neutral, Body&& body)
+{
+    try {
+        return body();
+    } catch (abi::__forced_unwind&) {
+        throw;
+    } catch (const OxException&) {
+    } catch (...) {
+        OxTraceSystemException(label);
+    }
+    return neutral;
+}
+
+template <class Body>
+void OxGuard(const char* label, Body&& body)
+{
+    OxGuard(label, 0, [&] {
+        body();
+        return 0;
+    });
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "core/List.h"
+
+class OxStringList : public OxList<OxString>
+{
+public:
+    OxString Join(const OxString& separator) const;
+    int InsertSorted(const OxString& text);     // by CompareNoCase, in front of equal ones
+    int FindSorted(const OxString& text) const; // -1 when absent
+    void Sort();
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "core/Event.h"
+#include "platform/Thread.h"
+
+#include <atomic>
+
+// A worker. Its body does one pass of work, sleeps in WaitForWakeUp and leaves when a stop is requested.
+// Derived classes call Stop in their destructor, before the members that the body uses go.
+class OxThread : public OxObject
+{
+public:
+    enum Priority { Idle, Lowest, Low, Normal, High, Highest, Critical };
+
+    OxThread() = default;
+    ~OxThread() override;
+
+    void Start();
+    void SetPriority(int priority); // also before Start
+    void RequestStop();
+    bool IsStopRequested();
+    bool WaitFor(int timeout = OxSynchronizer::Forever); // true when it has ended
+    void Stop();                                         // requests it and waits
+    bool IsCurrent() const;
+
+    int GetExitCode() const { return exitCode; } // -2 until the body has returned
+    void SetAutoDelete(bool on) { autoDelete = on; }
+    void SetEndNotification(OxEventProcessor* processor) { endProcessor = processor; }
+
+    OxEvent<OxOnThreadNotifyParams> OnEnd;
+
+protected:
+    virtual int Run() { return 0; }
+    virtual void AfterRun() {}
+    bool WaitForWakeUp(int interval); // milliseconds; true when woken
+
+private:
+    static int ThreadProc(void* thread);
+    int Execute();
+    void CreateSystemThread();
+
+    platform::Thread* handle = nullptr;
+    std::atomic<int> exitCode{-2};
+    bool autoDelete = false;
+    std::atomic<bool> stopRequested{false};
+    OxSemaphore wakeUp;
+    OxMutex startStop;
+    OxEventProcessor* endProcessor = nullptr;
+};
+
+void OxSleep(int milliseconds);
