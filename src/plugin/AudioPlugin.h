@@ -1,0 +1,186 @@
+#pragma once
+
+#include "core/Lock.h"
+#include "core/StringList.h"
+#include "core/XMLItem.h"
+#include "plugin/AutomationAdapter.h"
+#include "plugin/ChannelMode.h"
+#include "plugin/midi/MIDIProcessor.h"
+
+class OxAudioPluginAdapter;
+class OxControl;
+class OxParameterInterpolation;
+class OxParameterNames;
+class OxStoreContext;
+
+// The plug-in as a host sees it: parameters, audio, MIDI, state and editor. A host adapter owns one and
+// drives it; concrete plug-ins derive from it.
+//
+// Channel pointers come in groups of `channelStride`: group g, channel c is entry g * 8 + c. A group is one
+// bus: main input 0, side-chain input 1, main output 0.
+//
+// Locks, in the order in which they are taken: processing (the audio thread only tries it), editor, state
+// (the audio thread waits for it), requests.
+class OxAudioPlugin : public OxMIDIProcessor
+{
+public:
+    using AutomationAdapter = OxAutomationAdapter;
+
+    static constexpr int channelStride = 8;
+    static constexpr int MaxGroups = 16;
+    static constexpr int MaxPointers = channelStride * MaxGroups;
+
+    OxAudioPlugin();
+    OxAudioPlugin(const OxAudioPlugin&) = delete;
+    virtual ~OxAudioPlugin();
+
+    OxString GetName() const { return name; }
+    OxString GetVendor() const { return vendor; }
+    void SetAdapter(OxAudioPluginAdapter* newAdapter) { adapter = newAdapter; }
+    void SetHostType(const OxString& type) { hostType = type; } // "VST" or "VST3"
+    bool ReceivesMIDI() const { return receivesMIDI; }
+    bool SendsMIDI() const { return sendsMIDI; }
+    bool UsesHostTime() const { return useHostTime; }
+    void SetPlaying(bool on) { playing = on; }
+    bool GetBypass() const { return bypass; }
+    void SetBypass(bool on);
+
+    // Parameters by global index; an index that doesn't exist answers neutrally and changes nothing.
+    virtual int GetParameterCount() { return visibleParameterCount; }
+    virtual void SetParameter(int index, double value, bool quiet);
+    virtual void SetParameterIfChanged(int index, double value, bool quiet);
+    virtual double GetParameter(int index);
+    virtual OxString GetParameterName(int index);
+    virtual OxString GetParameterID(int index); // stable: under it modulation targets are stored
+    virtual OxString GetParameterCategory(int /*index*/) { return OxString(); }
+    virtual OxString GetParameterValueName(int index);
+    virtual OxString GetParameterValueNameFrom01(int index, double value);
+    virtual double ParseParameterValueName(int index, const OxString& text);
+    virtual OxString GetParameterUnitsName(int index);
+    virtual bool IsParameterHidden(int /*index*/) { return false; }
+    virtual int GetParameterType(int index);
+    virtual double GetParameterDefaultValue(int index);
+    virtual bool IsParameterSelectable(int /*index*/) { return true; }
+    bool IsParameterRandomizable(int index);
+    int PickRandomParameter(const OxStringList& excludedWords); // -1 when there is none
+    int FindParameterIndexByID(const OxString& identifier);     // -1 when absent
+    // Also finds parameters under the names that they had in older versions.
+    int FindParameterIndexCompatible(const OxString& identifier, OxString* currentID = nullptr);
+
+    // Parameter groups. Add and renumber only while no block is processed.
+    void AddAutomationAdapter(AutomationAdapter* group);
+    void UpdateParameterIndices();
+    void DestroyTemporaryAutomationAdapters();
+    AutomationAdapter* FindParameterGroup(int index);
+    const OxList<AutomationAdapter*>& GetAutomationAdapters() const { return automationAdapters; }
+    void NeedUpdateEditor(AutomationAdapter* group); // any thread; shown later by the GUI thread
+    virtual void SendAutomation(int index, double value);
+    void SendAllParameterValues();
+
+    // Set-up of the processing
+    void SetSampleRate(double rate);
+    void SetRequestedChannels(int inputs, int outputs); // of the host's buses
+    void SetUpsamplingFactor(int factor);
+    virtual void InitProcessing();
+    int GetUpsamplingFactor() const { return upsamplingFactor; }
+    int GetLatency(); // host samples
+    void UpdateLatency();
+    int GetHostTailSize();
+    virtual int GetEffectLatency() { return 0; } // processing samples
+    virtual int GetTailSize() { return -1; }
+    virtual int GetEffectInputChannelCount();
+    virtual int GetEffectOutputChannelCount();
+    virtual int GetInputChannelCount();
+    virtual int GetOutputChannelCount();
+    virtual int GetInputGroupCount();
+    virtual int GetOutputGroupCount();
+    int GetChannelsPerBus() const { return channelsPerBus; }
+    const OxStringList& GetInputChannelNames() const { return inputChannelNames; }
+    const OxStringList& GetOutputChannelNames() const { return outputChannelNames; }
+
+    // Audio thread. `replacing` overwrites the outputs, else the result is added to them.
+    void ProcessBlock(float** inputs, float** outputs, int count, bool replacing);
+    void SendMIDIEvent(int offset, const uint8_t* message) override;
+
+    // State. Store saves or loads by the context's direction.
+    virtual void Store(OxStoreContext& context);
+    void LoadPresetsFile(const OxString& path);
+    const OxList<OxXMLItem*>& GetPresetElements() const { return presetElements; }
+
+    // Editor
+    virtual bool CreateEditor(); // false when there is no window system
+    void DestroyEditor();
+    virtual void ProcessUpdate() {} // refreshes meters, by the editor's timer
+    virtual void RefreshEditor() {}
+    virtual void SetEditorOpen(bool open) { editorOpen = open; }
+    OxControl* GetEditor() const { return editor; }
+
+    // Multiplies the output gain; false when the plug-in has none.
+    virtual bool AdjustOutputGain(double /*factor*/) { return false; }
+
+protected:
+    virtual void UpdateProcessing() {} // after parameters changed within a block
+    virtual double GetOutputClipLevel() { return -1; }
+    virtual void ProcessPassThroughChannel(float* /*channel*/, int /*count*/, bool /*flag*/) {}
+    virtual void Process(float** /*inputs*/, float** /*outputs*/, int /*count*/) {} // one sub-block
+    virtual void ChooseProcessingBlockSize(float** /*inputs*/, float** /*outputs*/, int /*count*/,
+                                           bool /*replacing*/)
+    {
+    }
+    virtual void FinishBlock(float** /*inputs*/, float** /*outputs*/, int /*count*/, bool /*replacing*/) {}
+    virtual void PrepareForProcessingOnce(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
+    virtual bool InitializeOxWindows() { return false; }
+
+    void ClearAutomationAdapters();
+
+    OxString name, vendor;
+    OxStringList inputChannelNames, outputChannelNames; // all buses together
+    int channelsPerBus = 2;                             // 8 with surround
+    bool receivesMIDI = false, sendsMIDI = false;
+    bool useHostTime = true;
+    OxAudioPluginAdapter* adapter = nullptr;
+    OxString hostType;
+    bool playing = false;
+    bool bypass = false;
+
+    OxLock processingLock, editorLock, stateLock, requestLock;
+
+    int upsamplingFactor = 1;
+    bool highQualityUpsampling = true;
+    bool agcRequested = false;
+    double hostSampleRate = 44100;
+    int requestedChannelMode = OxChannelMode::LeftRight;
+    bool surroundSelection[channelStride] = {true, true, true, true, true, true, true, true};
+    int maxBlockSize = 0x7FFFFFFF; // longest sub-block
+    int MaxLFOBlockSize = 256;     // while something is modulated or interpolated
+    bool sortGroups = true;
+    OxOwnedPointer<OxParameterInterpolation> interpolation; // glides host changes across sub-blocks
+
+    OxControl* editor = nullptr; // owned
+    bool editorOpen = false;
+    int defaultEditorWidth = 0, defaultEditorHeight = 0;
+    int defaultEditorMode = 0;
+
+    OxXMLItem presetDocument;
+    OxList<OxXMLItem*> presetElements; // parts of the document
+
+private:
+    struct Processing; // buffers, queues and settings that InitProcessing fixes for the blocks that follow
+
+    void LoadFactoryPresets();
+    void CollectPresetElements();
+
+    void PrepareProcessBuffers(float** pointers, int hostChannels, int groups, bool isInput, int count);
+    void ProcessBypass(float** inputs, float** outputs, int count, bool replacing);
+    void ProcessChannelModes(float** inputs, float** outputs, int count);
+    void ProcessSubBlocks(float** inputs, float** outputs, int count);
+
+    int parameterCount = 0, visibleParameterCount = 0;
+    OxList<AutomationAdapter*> automationAdapters;
+    OxOwnedPointer<OxParameterNames> parameterNames; // finds indices by identifier
+    OxList<AutomationAdapter*> updateRequests;       // not owned
+
+    int hostChannels = -1, hostInputChannels = -1, hostOutputChannels = -1;
+    int reportedLatency = 0;
+    OxOwnedPointer<Processing> processing;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/Object.h"
+
+// Per-block state that the modulation layer and the inner effect share: phases held in common by groups of
+// oscillators, and a gain factor per channel.
+class CounterGainState
+{
+public:
+    static constexpr int Groups = 4, Channels = 8;
+
+    CounterGainState() { Reset(); }
+    CounterGainState(const CounterGainState&) = delete;
+    ~CounterGainState() { Release(); }
+
+    void Reset();
+    void NewBlock();
+    bool HoldPhase(int group, double& phase, double& step, int frames); // true when the step was another
+    void ResetChannelFactors();
+    void Release();
+
+    struct Group {
+        bool locked = false;
+        int counter = 0, limit = 0;
+        double heldPhase = 0, endPhase = 0, heldStep = 0;
+    };
+
+    int version = 0; // of the state being loaded
+    Group groups[Groups];
+    OxObject* ownedObject = nullptr;
+    double channelFactors[Channels];
+    bool smoothShapes = true;
+    int* editorMode = nullptr;
+};

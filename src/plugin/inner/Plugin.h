@@ -1,0 +1,113 @@
+#pragma once
+
+#include "core/StoreContext.h"
+#include "plugin/inner/CounterGainState.h"
+#include "plugin/parameters/ParameterInfo.h"
+
+class OxMIDIProcessorBase;
+
+// Arguments of an opcode or a callback code. A slot of kind 2 owns its object.
+struct OxPluginCallData {
+    struct Slot {
+        int kind = 0; // 0 empty, 1 plain value, 2 owned object
+        intptr_t value = 0;
+    };
+
+    OxPluginCallData() = default;
+    explicit OxPluginCallData(intptr_t a, intptr_t b = 0, intptr_t c = 0, intptr_t d = 0)
+        : slots{{1, a}, {1, b}, {1, c}, {1, d}}
+    {
+    }
+    OxPluginCallData(const OxPluginCallData&) = delete;
+    ~OxPluginCallData();
+
+    intptr_t operator[](int index) const { return slots[index].value; }
+    template <class T>
+    T* GetPointer(int index) const
+    {
+        return reinterpret_cast<T*>(slots[index].value);
+    }
+
+    Slot slots[4];
+};
+
+// Both directions of the inner interface: (instance or user data, opcode or code, arguments).
+using OxPluginFunction = intptr_t (*)(void* object, int code, OxPluginCallData* data);
+
+struct OxPluginParameterTable {
+    enum Flag : uint32_t {
+        PanelNoScroll = 0x04,
+        PanelUserAreas = 0x08,
+        PanelRightSide = 0x10,
+        PanelSplit = 0x20,
+        HasExtraSets = 0x80,
+        ReportsGainReduction = 0x200,
+        UpdatePending = 0x400, // a parameter that needs Update has changed
+    };
+
+    uint32_t Flags = 0x22;
+    OxParameterInfo* Descriptors = nullptr; // position = inner index
+    int DescriptorCount = 0;
+    OxSpecialParameterInfo* Specials = nullptr;
+    int SpecialCount = 0;
+    OxList<OxParameterInfo*> ExtraDescriptors; // not owned: cleared detached
+    OxList<OxSpecialParameterInfo*> ExtraSpecials;
+    int InputGroupNames = 1;                     // input groups that the host sees
+    int InputGroupCount = 1;                     // input groups that are processed now
+    OxMIDIProcessorBase* LinkedObject = nullptr; // receives the plug-in's MIDI input
+    CounterGainState ProcessingState;
+    CounterGainState* ProcessingStateRef = &ProcessingState; // the host side may share its own
+    int MaxBlockSize = 0x7FFFFFFF;
+    double ChannelGains[8] = {1, 1, 1, 1, 1, 1, 1, 1};
+};
+
+// Base of the effects inside: knows no host, only a callback. Opcodes come through Dispatch.
+class OxPlugin : public OxEventTarget
+{
+public:
+    enum CallbackCode { StructureChanged = 1, ParametersChanged = 2, ParameterChanged = 3 };
+
+    OxPlugin() = default;
+    ~OxPlugin() override;
+
+    virtual intptr_t Dispatch(int opcode, OxPluginCallData& data);
+    virtual void* Connect(void* userData, OxPluginFunction callback);
+    virtual void Initialize() {}
+    virtual void ResetEditValues(); // the next ramps start at the present values
+    virtual void OnParameterChange(int /*index*/) {}
+    virtual void Update() {}
+    virtual void CreateEditor(OxControl* /*container*/) {}
+    virtual void DestroyEditor(OxControl* /*container*/) {}
+    virtual bool StoreSettings(OxXMLItem& item);
+    virtual bool LoadSettings(OxXMLItem& item);
+    virtual void StoreCustom(const OxStoreContext& /*context*/) {}
+    virtual void StoreParameterGroup(int first, OxXMLItem& item);
+    virtual void LoadParameterGroup(int first, OxXMLItem& item);
+    virtual void AfterLoad() {}
+    virtual void Reset() {}
+    virtual int QueryInt(intptr_t /*value*/) { return -1; }
+    virtual int Randomize(double amount);
+    virtual void RandomizePresets();
+    virtual void RandomizePresetsSmart();
+    virtual int QueryOpcode20(intptr_t /*a*/, intptr_t /*b*/) { return -1; }
+
+    intptr_t CallPluginCallback(int code, OxPluginCallData& data); // -1 without a callback
+    void NotifyParameterChanged(int index);
+    void NotifyParametersChanged();
+    void SetUpdatePending() { parameters.Flags |= OxPluginParameterTable::UpdatePending; }
+    void UpdateIfNeeded();
+
+    OxLock lock;
+    OxLock* lockRef = &lock; // guards the processing; the host side points it at its state lock
+    OxPluginParameterTable parameters;
+
+protected:
+    static void StoreParameter(OxXMLItem& item, const OxParameterInfo& info, bool groupMode);
+    static void LoadParameter(OxXMLItem& item, OxParameterInfo& info, bool groupMode);
+
+private:
+    void FinishLoad();
+
+    OxPluginFunction hostCallback = nullptr;
+    void* hostUserData = nullptr;
+};

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "core/List.h"
+
+struct OxMIDINote {
+    int Offset = 0;      // sample within the block
+    double Position = 0; // quarter notes
+    int8_t Channel = 0, Note = 0;
+    double Velocity = 0;
+    bool NoteOn = false;
+    int NoteCount = 0;        // holds of this note, after the event
+    int ChannelNoteCount = 0; // holds of all notes of the channel
+    bool Sustain = false;
+};
+
+// Node of the tree down which MIDI events go. The children belong to others.
+class OxMIDIProcessorBase
+{
+public:
+    virtual ~OxMIDIProcessorBase() = default;
+
+    virtual void ProcessNote(const OxMIDINote& note);
+    virtual void ProcessAllNotesOff(int offset, double position);
+    virtual void ProcessMonoMode(int offset, double position, int channel);
+    virtual void ProcessAftertouch(int offset, double position, int channel, int note,
+                                   double value); // -1: all
+    virtual void ProcessProgramChange(int offset, double position, int channel, int program);
+    virtual void ProcessVolume(int offset, double position, int channel, double value);
+    virtual void ProcessPan(int offset, double position, int channel, double value);
+    virtual void ProcessPitchBend(int offset, double position, int channel, double value);
+    virtual bool ProcessMIDIController(int offset, double position, int channel, int controller,
+                                       double value);
+
+    double Volume = 0.5;                   // 0..1
+    double Pan = 0;                        // -1..1
+    double PitchBend = 0;                  // -1..1
+    OxList<OxMIDIProcessorBase*> Children; // not owned; detach before clearing
+    uint32_t ChannelMask = 0xFFFFFFFF;     // as a child: channels it listens to
+    const bool* EnabledFlag = nullptr;     // as a child: null is always enabled
+};
+
+// What the host says of its transport, and the notes that are held.
+class OxMIDIState
+{
+public:
+    static constexpr int Channels = 17; // 16 of MIDI and one for notes made by callers
+    static constexpr int Notes = 128;
+
+    double Tempo = 120;
+    double Position = -1; // of the block's start, in quarter notes
+    double BarStart = -1;
+    int TimeSignatureNumerator = 4, TimeSignatureDenominator = 4;
+    double SampleRate = 44100; // of the processing, upsampling included
+    double LoopStart = -1, LoopEnd = -1;
+    bool Sustain = false;
+    int DeferredNoteOffs[Channels][Notes] = {};
+    int NoteCounts[Channels][Notes] = {};
+    int ChannelNoteCounts[Channels] = {};
+};
+
+// Decodes MIDI messages and keeps the books of held notes.
+class OxMIDIProcessor : public OxMIDIProcessorBase, public OxMIDIState
+{
+public:
+    void ProcessAllNotesOff(int offset, double position) override;
+    bool ProcessMIDIController(int offset, double position, int channel, int controller,
+                               double value) override;
+
+    virtual bool ProcessMIDIEvent(int offset, const uint8_t* message); // three bytes
+    virtual void SendNote(int offset, int channel, int note, double velocity, bool noteOn);
+    virtual void SendMIDIEvent(int offset, const uint8_t* message); // four bytes
+
+    void ProcessNotePerform(OxMIDINote& note); // counts it first
+
+private:
+    void ReleaseNote(int offset, double position, int channel, int note);
+};

@@ -1,0 +1,156 @@
+#pragma once
+
+#include "core/Event.h"
+#include "values/ParameterText.h"
+
+class OxBitmap;
+class OxControl;
+class OxPresetManagerBase;
+
+// One parameter of an inner plug-in: its description and the place where its value lives. The signal
+// processing reads it; hosts, editor, modulation and snapshots write it.
+struct OxParameterInfo {
+    enum KindType {
+        None,
+        FloatKind,
+        IntegerKind,
+        EnumerationKind,
+        SwitchKind,
+        GroupKind,
+        ActionKind,
+        TextKind
+    };
+
+    enum Flag : uint32_t {
+        Automatable = 0x1, // the host sees it
+        EmphasizedCaption = 0x2,
+        HiddenFromPanel = 0x4,
+        Interpolated = 0x8, // host changes glide across the sub-blocks of a block
+        Ramping = 0x10,     // such a glide is running: RampValue counts instead of Value
+        NeedsUpdate = 0x20, // a change calls for the plug-in's Update
+        Randomizable = 0x40,
+        Break0 = 0x80, // group: starts a new column in arrangement 0
+        PanelOption1 = 0x100,
+        PanelOption2 = 0x400, // the parameter matters under the current settings
+        GroupEnd = 0x800,
+        PanelOption3 = 0x1000, // group: collapsible
+        WholeNumbers = 0x4000,
+        Break1 = 0x8000,
+        Break2 = 0x10000,
+        ShowInMode0 = 0x40000,
+        ShowInMode1 = 0x80000,
+        OutputGain = 0x100000, // automatic gain compensation adjusts this one
+        NewFlags = Automatable | NeedsUpdate | Randomizable | PanelOption1 | PanelOption2 | ShowInMode0,
+    };
+
+    struct FloatValue {
+        double Min = 0, Max = 1, Default = 0, Value = 0, RampValue = 0, PreviousValue = 0;
+    };
+    struct IntegerValue {
+        int Min = 0, Max = 1, Default = 0, Value = 0, RampValue = 0;
+        bool AlternativeControl = false; // a switcher instead of a slider
+    };
+    struct EnumerationValue {
+        const char* const* ItemNames = nullptr;
+        int Count = 0, Default = 0, Value = 0;
+        bool Selector = false; // a drop-down list instead of a switcher
+    };
+    struct SwitchValue {
+        bool Default = false, Value = false;
+        bool HeaderButton = false, PushButton = false;
+    };
+    struct GroupValue {
+        bool* Enable = nullptr; // owned by the plug-in; null for a group without a switch
+        bool EnableAtInit = false;
+        OxBitmap* Icon = nullptr;
+    };
+    using ActionFunction = void (*)(int index);
+
+    OxParameterInfo() = default;
+    OxParameterInfo(const OxParameterInfo& other); // refers to the same preset manager without owning it
+    OxParameterInfo& operator=(const OxParameterInfo&) = delete; // see CopyValue
+    ~OxParameterInfo();
+
+    void InitFloat(const OxString& name, const OxString& caption, const OxString& help, double min,
+                   double max, double defaultValue, const OxString& format = OxString(),
+                   OxParameterTextConverter converter = nullptr);
+    void InitInt(const OxString& name, const OxString& caption, const OxString& help, int min, int max,
+                 int defaultValue, const OxString& format = OxString(),
+                 OxParameterTextConverter converter = nullptr);
+    void InitEnum(const OxString& name, const OxString& caption, const OxString& help,
+                  const char* const* itemNames, int count, int defaultValue);
+    void InitSwitch(const OxString& name, const OxString& caption, const OxString& help, bool defaultValue,
+                    bool headerButton = false);
+    void InitGroup(const OxString& name, const OxString& help, bool newColumn, const OxString& caption,
+                   bool* enable = nullptr);
+
+    bool Has(uint32_t flag) const { return Flags & flag; }
+    void Set(uint32_t flag, bool on = true) { Flags = on ? Flags | flag : Flags & ~flag; }
+    OxString GetPrefix() const;
+    bool GetBreak(int arrangement) const;
+
+    // What the signal processing uses now.
+    double GetFloat() const { return Has(Ramping) ? Float.RampValue : Float.Value; }
+    int GetInt() const { return Has(Ramping) ? Integer.RampValue : Integer.Value; }
+
+    // The host's 0..1 and the value of a float parameter, by its scale; neither is clamped.
+    double ValueFrom01(double position) const;
+    double ValueTo01(double value) const;
+
+    // Start and step per frame of a glide from the last block's value to the present one; false when it
+    // stands still. Remembers the value: call it once a block.
+    bool GetRamp(int frames, double& start, double& step);
+    bool GetRampFloat(int frames, float& start, float& step);
+
+    void CopyValue(const OxParameterInfo& other); // the value with its name and text form, not the bounds
+    void Clamp();
+    void Randomize(bool force, double amount); // tells nobody
+
+    uint32_t Flags = NewFlags;
+    int Kind = None;
+    OxString Name;    // as hosts and labels show it
+    OxString Caption; // its identifier in stored settings
+    OxString Help;
+    OxString Prefix, PrefixGroup;
+    OxParameterTextConverter Converter = nullptr;
+    void* ConverterContext = nullptr;
+    OxString Format; // pattern of the display text when there is no converter
+    int Order = 0;   // sort key of its host group
+
+    FloatValue Float;
+    IntegerValue Integer;
+    EnumerationValue Enumeration;
+    SwitchValue Switch;
+    GroupValue Group;
+    ActionFunction Action = nullptr;
+    OxString Text;
+
+    int Scale = 0;                                // float: 0 linear, 1 square, 2 fourth power
+    OxPresetManagerBase* PresetManager = nullptr; // group: its presets
+    bool OwnsPresetManager = true;
+    int Columns[3] = {}; // per arrangement of the automatic panel
+    int Moves[3] = {};
+    OxControl* GroupControls[2] = {};    // made by the automatic panel
+    OxObject* CustomParameter = nullptr; // host group made for it
+};
+
+// A parameter that is a whole object.
+struct OxSpecialParameterInfo {
+    enum KindType { SignalGenerator, SignalGeneratorHarmonics, ADSR, Envelope, EnvelopeGraph, ReadyGroup };
+
+    OxString GetGroupName() const;
+
+    int Kind = SignalGenerator;
+    OxString Name, Prefix, PrefixGroup;
+    void* Object = nullptr;           // of the class that the kind names
+    OxControl** EditorSlot = nullptr; // where the plug-in keeps the object's open editor
+    OxControl** ViewSlot = nullptr;
+    int Order = 0;
+    int RandomizeDivisor = 1; // every n-th full randomisation, on average, changes it
+};
+
+// "first - second", or the one that isn't empty.
+OxString OxJoinNames(const OxString& first, const OxString& second);
+
+// The random position 0..1 that all randomising draws.
+double OxRandom01();
