@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/String.h"
+
 template <class T>
 struct OxVector2DT {
     T x = 0, y = 0;
@@ -7,4 +9,11 @@ struct OxVector2DT {
     bool operator==(const OxVector2DT&) const = default;
     OxVector2DT operator+(const OxVector2DT& other) const { return {T(x + other.x), T(y + other.y)}; }
     OxVector2DT operator-(const OxVector2DT& other) const { return {T(x - other.x), T(y - other.y)}; }
+
+    OxString ToText() const; // of integers: "640,480"
 };
+
+template <>
+OxString OxVector2DT<int>::ToText() const;
+
+OxVector2DT<int> ParseIntVector2D(const OxString& text); // also "640;480"; what is missing is 0

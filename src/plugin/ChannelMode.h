@@ -1,8 +1,9 @@
 #pragma once
 
-struct OxChannelMode {
-    enum Index { LeftRight, Left, Right, Mid, Side, MidSide, LeftRightNegative, Surround, Count };
+#include "values/Enums.h"
 
+// What the user reads about a channel mode, and the channels that it needs.
+struct OxChannelModeInfo {
     const char* name;
     const char* alternativeName;
     const char* shortName;
@@ -11,4 +12,4 @@ struct OxChannelMode {
     bool transformsPair;
 };
 
-extern const OxChannelMode OxChannelModes[OxChannelMode::Count];
+extern const OxChannelModeInfo OxChannelModes[OxChannelMode::Count];

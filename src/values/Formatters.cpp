@@ -1,0 +1,138 @@
+#include "values/Formatters.h"
+
+#include "core/Format.h"
+#include "core/Rounding.h"
+#include "values/Enums.h"
+
+#include <algorithm>
+
+static bool IsZero(double value)
+{
+    return std::abs(value) < 1e-50;
+}
+
+OxString FormatPercent(double fraction)
+{
+    return OxFormat(std::abs(fraction) < 0.01 ? "{0.2}%" : "{0.1}%").Arg(fraction * 100);
+}
+
+static OxString FormatGain(double gain, const char* fine, const char* coarse)
+{
+    if (IsZero(gain))
+        return "silence";
+    double decibels = 20 * std::log10(gain);
+    return OxFormat(std::abs(decibels) < 10 ? fine : coarse).Arg(decibels);
+}
+
+OxString FormatVolumeDB(double gain)
+{
+    return FormatGain(gain, "{0;.2} dB", "{0;.1} dB");
+}
+
+OxString FormatDB(double gain)
+{
+    return FormatGain(gain, "{0;.2}", "{0;.1}");
+}
+
+OxString FormatFrequency(double frequency)
+{
+    return FormatFrequencyWithSeparator(frequency, " ");
+}
+
+OxString FormatFrequencyLog(double exponent)
+{
+    return FormatFrequency(std::pow(10, exponent));
+}
+
+OxString FormatFrequencyWithSeparator(double frequency, const OxString& separator)
+{
+    double size = std::abs(frequency);
+    if (size < 0.00001)
+        return OxFormat("0{0}Hz").Arg(separator);
+    if (size >= 10000)
+        return OxFormat("{0;.1}{1}kHz").Arg(frequency * 0.001).Arg(separator);
+    if (size >= 100)
+        return OxFormat("{0}{1}Hz").Arg(OxRoundHalfUp(frequency)).Arg(separator);
+    const char* pattern = size < 1 ? "{0;.4}{1}Hz" : size < 10 ? "{0;.2}{1}Hz" : "{0;.1}{1}Hz";
+    return OxFormat(pattern).Arg(frequency).Arg(separator);
+}
+
+OxString FormatFrequencyLogWithSeparator(double exponent, const OxString& separator)
+{
+    return FormatFrequencyWithSeparator(std::pow(10, exponent), separator);
+}
+
+OxString FormatFrequencyAsNote(double frequency)
+{
+    double note = 12 * std::log2(frequency / OxNote60Frequency) + 60;
+    if (!(note >= -0.5) || std::isinf(note))
+        return OxString();
+    int64_t nearest = OxRoundHalfUp(note);
+    return OxFormat("{0} ({1+} cents)")
+        .Arg(FormatNote((int)nearest))
+        .Arg(OxRoundHalfUp((note - nearest) * 100));
+}
+
+OxString FormatNote(int note)
+{
+    static constexpr const char* names[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
+    if (note < 0)
+        return OxString();
+    return names[note % 12] + OxString::FromInt32(note / 12);
+}
+
+OxString FormatPan(double pan)
+{
+    if (IsZero(pan))
+        return "center";
+    return OxFormat(pan < 0 ? "{0}% left" : "{0}% right").Arg(OxSaturate<int>(std::abs(pan) * 100));
+}
+
+OxString FormatDegrees(double turn)
+{
+    static constexpr const char* degree = "\xB0";
+    if (IsZero(turn))
+        return OxFormat("0{0} (0%)").Arg(degree);
+    return OxFormat("{0}{1} ({2.1}%)").Arg(OxRoundHalfUp(turn * 360)).Arg(degree).Arg(turn * 100);
+}
+
+OxString FormatTimeMS(double seconds)
+{
+    if (IsZero(seconds))
+        return "0 ms";
+    double size = std::abs(seconds), milliseconds = seconds * 1000;
+    if (size >= 0.01)
+        return OxString::FromInt64(OxRoundHalfUp(milliseconds)) + " ms";
+    int decimals = size < 0.0001 ? 3 : size < 0.001 ? 2 : 1;
+    return OxString::FromDouble(milliseconds, decimals) + " ms";
+}
+
+OxString FormatSignalGeneratorShape(double shape)
+{
+    constexpr int last = OxSignalShape::GetCount() - 1;
+    shape = shape > 0 ? std::min<double>(shape, last) : 0;
+    int first = std::min((int)shape, last - 1);
+    int64_t share = OxRoundHalfUp((shape - first) * 100);
+    OxString firstName = OxEnumIdentifierFromIndex<OxSignalShape>(first);
+    OxString secondName = OxEnumIdentifierFromIndex<OxSignalShape>(first + 1);
+    if (share == 0)
+        return firstName;
+    if (share == 100)
+        return secondName;
+    return OxFormat("{0}% {1}, {2}% {3}").Arg(100 - share).Arg(firstName).Arg(share).Arg(secondName);
+}
+
+OxString GraphAxisPercentText(double value)
+{
+    return FormatPercent(value);
+}
+
+OxString GraphAxisDBText(double value)
+{
+    return OxFormat("{+0.2} dB").Arg(value);
+}
+
+OxString GraphAxisFrequencyLogText(double value)
+{
+    return FormatFrequencyLog(value);
+}
