@@ -22,16 +22,13 @@ protected:
 
 private:
     platform::WaitableMutex lock;
+    int waiting = 0; // threads that sleep until something changes
 };
 
 // Many readers or one writer; a thread may enter again in either mode, also write while it reads. A waiting
 // writer keeps new readers out.
 class OxERWLock : public OxSynchronizationObject
 {
-public:
-    OxERWLock();
-    ~OxERWLock() override;
-
 protected:
     void BeginWait(int mode) override;
     bool CanAcquire(int mode) override;
@@ -45,9 +42,10 @@ private:
         int readers = 0, writers = 0;
     };
 
-    Holds& GetOwnHolds();
+    Holds GetOwnHolds() const;
+    void ChangeOwnHolds(int moreReaders, int moreWriters);
 
-    OxList<Holds> threads; // those that hold something, and none else
+    OxList<Holds> threads; // those that hold something; the places of others (thread 0) are used again
     int readers = 0, writers = 0;
     int waitingWriters = 0;
     int waitingWritersReads = 0; // read holds of the threads that wait to write

@@ -31,9 +31,28 @@ private:
 class OxEventBase : public OxEventTarget
 {
 public:
-    virtual void ProcessPending() = 0; // delivers the oldest posted record
+    // Delivers the oldest posted record. Called with the global lock held, which is given up while a handler
+    // runs, so that other threads may change and destroy the event meanwhile.
+    virtual void ProcessPending() = 0;
     virtual void CancelPending() = 0;
     virtual void RemoveHandlersOf(OxEventTarget* target) = 0;
+
+protected:
+    // Tells a running call that a handler has destroyed the event. Chained, since handlers may call it again.
+    struct Watch {
+        explicit Watch(OxEventBase& event);
+        Watch(const Watch&) = delete;
+        ~Watch();
+
+        bool gone = false;
+        OxEventBase& event;
+        Watch* outer;
+    };
+
+    void EndCalls(); // for the destructor
+
+private:
+    Watch* innermost = nullptr;
 };
 
 // Events posted from any thread, delivered in order on the thread that runs the processor.
@@ -133,13 +152,11 @@ protected:
     OxList<Handler> handlers;
 
 private:
-    // Calls handlers in order up to a limit that is asked before each; stops when the event dies meanwhile.
-    template <class Limit>
-    bool CallHandlers(P& params, Limit limit);
+    // Calls the first `count` handlers in order, as far as they exist; stops when the event dies meanwhile.
+    bool CallHandlers(P& params, int count, bool holdsGlobalLock);
 
     OxEventProcessor* processor = nullptr; // of the last post
     OxList<P> pending;
-    bool* destroyed = nullptr; // tells the innermost running call
 };
 
 // Handlers that are only ever called at once.

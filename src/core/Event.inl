@@ -2,8 +2,7 @@ template <class P, class H>
 OxEvent<P, H>::~OxEvent()
 {
     OxGlobalLocker lock;
-    if (destroyed)
-        *destroyed = true;
+    EndCalls();
     if (processor)
         processor->RemoveEvent(this);
     for (Handler& handler : handlers)
@@ -31,28 +30,29 @@ void OxEvent<P, H>::RemoveHandlersOf(OxEventTarget* target)
 }
 
 template <class P, class H>
-template <class Limit>
-bool OxEvent<P, H>::CallHandlers(P& params, Limit limit)
+bool OxEvent<P, H>::CallHandlers(P& params, int count, bool holdsGlobalLock)
 {
-    struct Watch { // chained, since handlers may call the event again
-        bool gone = false;
-        OxEvent& event;
-        bool* outer;
-        explicit Watch(OxEvent& event) : event(event), outer(event.destroyed) { event.destroyed = &gone; }
-        ~Watch()
+    struct Pause { // of the global lock
+        bool on;
+        explicit Pause(bool on) : on(on)
         {
-            if (!gone)
-                event.destroyed = outer;
-            else if (outer)
-                *outer = true;
+            if (on)
+                OxLeaveGlobalLock();
         }
-    } watch(*this);
+        ~Pause()
+        {
+            if (on)
+                OxEnterGlobalLock();
+        }
+    };
 
+    Watch watch(*this);
     bool called = false;
-    for (int i = 0; !watch.gone && i < limit(); i++) {
+    for (int i = 0; !watch.gone && i < count && i < handlers.GetCount(); i++) {
         Handler handler = handlers[i];
         if (!handler.Matches(params))
             continue;
+        Pause pause(holdsGlobalLock);
         handler.Call(&params);
         called = true;
     }
@@ -62,7 +62,7 @@ bool OxEvent<P, H>::CallHandlers(P& params, Limit limit)
 template <class P, class H>
 bool OxEvent<P, H>::Call(P params)
 {
-    return CallHandlers(params, [this] { return handlers.GetCount(); });
+    return CallHandlers(params, OxString::Max, false);
 }
 
 template <class P, class H>
@@ -81,17 +81,11 @@ bool OxEvent<P, H>::Post(OxEventProcessor& newProcessor, P params)
 template <class P, class H>
 void OxEvent<P, H>::ProcessPending()
 {
-    P params;
-    int count;
-    {
-        OxGlobalLocker lock;
-        if (pending.IsEmpty())
-            throw OxException("Index out of range.");
-        params = pending[0];
-        pending.RemoveAt(0);
-        count = handlers.GetCount();
-    }
-    CallHandlers(params, [this, count] { return std::min(count, handlers.GetCount()); });
+    if (pending.IsEmpty())
+        throw OxException("Index out of range.");
+    P params = pending[0];
+    pending.RemoveAt(0);
+    CallHandlers(params, handlers.GetCount(), true);
 }
 
 template <class P, class H>

@@ -248,8 +248,11 @@ private:
     {
         if (n == capacity)
             return;
-        T* moved = n ? (T*)::operator new(sizeof(T) * n, std::align_val_t(alignof(T))) : nullptr;
-        Relocate(moved, items, count);
+        T* moved = nullptr;
+        if (n) {
+            moved = (T*)::operator new(sizeof(T) * n, std::align_val_t(alignof(T)));
+            Relocate(moved, items, count);
+        }
         ::operator delete(items, std::align_val_t(alignof(T)));
         items = moved;
         capacity = n;

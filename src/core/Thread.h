@@ -38,6 +38,7 @@ private:
     static int ThreadProc(void* thread);
     int Execute();
     void CreateSystemThread();
+    void Close();
 
     platform::Thread* handle = nullptr;
     std::atomic<int> exitCode{-2};
@@ -49,3 +50,6 @@ private:
 };
 
 void OxSleep(int milliseconds);
+
+// Set when the process lets go of the library: threads get a bounded time to end from then on.
+extern std::atomic<bool> OxLibraryDetaching;

@@ -12,7 +12,8 @@ Thread* CreateThread(int (*routine)(void*), void* argument); // null when the sy
 void ResumeThread(Thread* thread);
 void SetThreadPriority(Thread* thread, int priority); // -15 idle … 15; what the user may not do is ignored
 bool WaitForThread(Thread* thread, int timeout);      // milliseconds, below 0 without limit
-void CloseThread(Thread* thread);                     // joins, or lets a thread that closes itself go
+void CloseThread(Thread* thread);                     // joins; one that closes itself is joined later
+void JoinClosedThreads();                             // before the library is unloaded
 bool IsCurrentThread(const Thread* thread);
 uint64_t GetCurrentThreadId();
 

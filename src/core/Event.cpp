@@ -1,0 +1,103 @@
+#include "core/Event.h"
+
+#include "core/LoadOrder.h"
+
+OxEventTarget::~OxEventTarget()
+{
+    DisconnectAll();
+}
+
+void OxEventTarget::AttachEvent(OxEventBase* event)
+{
+    OxGlobalLocker lock;
+    if (events.IndexOf(event) < 0)
+        events.Add(event);
+}
+
+void OxEventTarget::DetachEvent(OxEventBase* event)
+{
+    OxGlobalLocker lock;
+    int index = events.IndexOf(event);
+    if (index >= 0)
+        events.RemoveAt(index, true);
+}
+
+void OxEventTarget::DisconnectAll()
+{
+    OxGlobalLocker lock;
+    while (!events.IsEmpty())
+        events[0]->RemoveHandlersOf(this); // detaches the event
+}
+
+OxEventBase::Watch::Watch(OxEventBase& event) : event(event), outer(event.innermost)
+{
+    event.innermost = this;
+}
+
+OxEventBase::Watch::~Watch()
+{
+    if (!gone)
+        event.innermost = outer;
+}
+
+void OxEventBase::EndCalls()
+{
+    for (Watch* watch = innermost; watch; watch = watch->outer)
+        watch->gone = true;
+}
+
+OxEventProcessor::~OxEventProcessor()
+{
+    queue.Clear(true);
+}
+
+void OxEventProcessor::Post(OxEventBase* event)
+{
+    OxGlobalLocker lock;
+    queue.Add(event);
+}
+
+void OxEventProcessor::RemoveEvent(OxEventBase* event)
+{
+    OxGlobalLocker lock;
+    for (int i = queue.GetCount() - 1; i >= 0; i--)
+        if (queue[i] == event)
+            queue.RemoveAt(i, true);
+}
+
+void OxEventProcessor::Run()
+{
+    OxGlobalLocker lock;
+    while (!queue.IsEmpty())
+        queue.Detach(0)->ProcessPending();
+}
+
+namespace
+{
+
+OX_BUILT_AT(OxLoadOrder_EventProcessor) OxEventProcessor eventProcessor;
+
+} // namespace
+
+OxEventProcessor& OxGetEventProcessor()
+{
+    return eventProcessor;
+}
+
+bool OxOnKeyboardShortcut::Post(OxEventProcessor& processor, OxObject* sender, int keyCode, uint8_t modifiers,
+                                int value1, int value2, uint8_t scope)
+{
+    OxOnKeyboardShortcutParams params;
+    params.sender = sender;
+    params.keyCode = keyCode;
+    params.modifiers = modifiers & ~7;
+    params.values[0] = value1;
+    params.values[1] = value2;
+    params.scope = scope;
+
+    OxGlobalLocker lock;
+    for (const Handler& handler : handlers)
+        if (handler.OxKeyboardShortcut::Matches(keyCode, params.modifiers, scope))
+            return Post(processor, params);
+    return false;
+}

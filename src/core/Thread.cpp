@@ -1,0 +1,133 @@
+#include "core/Thread.h"
+
+std::atomic<bool> OxLibraryDetaching{false};
+
+namespace
+{
+
+constexpr int MaxWaitAtUnload = 5000; // ms; a thread stuck in the system must not hang the host for ever
+
+thread_local const OxThread* currentThread = nullptr;
+
+} // namespace
+
+OxThread::~OxThread()
+{
+    Stop();
+}
+
+void OxThread::Start()
+{
+    OxLocker lock(startStop);
+    stopRequested = false;
+    CreateSystemThread();
+    platform::ResumeThread(handle);
+}
+
+void OxThread::SetPriority(int priority)
+{
+    static constexpr int systemPriorities[] = {-15, -2, -1, 0, 1, 2, 15};
+    OxLocker lock(startStop);
+    CreateSystemThread();
+    platform::SetThreadPriority(handle, systemPriorities[priority]);
+}
+
+void OxThread::RequestStop()
+{
+    stopRequested = true;
+    wakeUp.Unlock();
+}
+
+bool OxThread::IsStopRequested()
+{
+    return stopRequested;
+}
+
+bool OxThread::WaitFor(int timeout)
+{
+    if (OxLibraryDetaching && timeout < 0)
+        timeout = MaxWaitAtUnload;
+    if (startStop.Lock(timeout) != 0)
+        return false;
+    bool ended = !handle || platform::WaitForThread(handle, timeout);
+    if (ended)
+        Close();
+    startStop.Unlock();
+    return ended;
+}
+
+void OxThread::Stop()
+{
+    if (IsCurrent()) { // deletes itself
+        Close();
+        return;
+    }
+    OxLocker lock(startStop);
+    if (!handle)
+        return;
+    RequestStop();
+    platform::ResumeThread(handle); // it may never have been started
+    WaitFor();
+}
+
+bool OxThread::IsCurrent() const
+{
+    return currentThread == this;
+}
+
+bool OxThread::WaitForWakeUp(int interval)
+{
+    return wakeUp.Lock(interval) == 0;
+}
+
+int OxThread::ThreadProc(void* thread)
+{
+    currentThread = (OxThread*)thread;
+    return OxGuard("OxThreadProc", -1, [&] { return ((OxThread*)thread)->Execute(); });
+}
+
+int OxThread::Execute()
+{
+    if (IsStopRequested())
+        return 0;
+    int result = -1;
+    try {
+        result = Run();
+        exitCode = result;
+    } catch (const OxException&) {
+    }
+    AfterRun();
+    if (endProcessor) {
+        OxOnThreadNotifyParams params;
+        params.sender = this;
+        OnEnd.Post(*endProcessor, params);
+        endProcessor->AfterPost();
+    }
+    if (autoDelete)
+        delete this;
+    return result;
+}
+
+void OxThread::CreateSystemThread()
+{
+    if (handle)
+        return;
+    handle = platform::CreateThread(ThreadProc, this);
+    if (!handle)
+        throw OxException("Could not create system thread.");
+}
+
+void OxThread::Close()
+{
+    if (!handle)
+        return;
+    platform::CloseThread(handle);
+    handle = nullptr;
+    exitCode = -2;
+    stopRequested = false;
+}
+
+void OxSleep(int milliseconds)
+{
+    platform::Sleep(milliseconds);
+}

@@ -1,0 +1,155 @@
+#include "platform/Sync.h"
+
+#include <cerrno>
+#include <ctime>
+
+namespace platform
+{
+
+namespace
+{
+
+timespec GetDeadline(int timeout)
+{
+    timespec time;
+    clock_gettime(CLOCK_MONOTONIC, &time);
+    time.tv_sec += timeout / 1000;
+    time.tv_nsec += timeout % 1000 * 1000000L;
+    if (time.tv_nsec >= 1000000000) {
+        time.tv_sec++;
+        time.tv_nsec -= 1000000000;
+    }
+    return time;
+}
+
+} // namespace
+
+RecursiveMutex::RecursiveMutex()
+{
+    pthread_mutexattr_t attributes;
+    pthread_mutexattr_init(&attributes);
+    pthread_mutexattr_settype(&attributes, PTHREAD_MUTEX_RECURSIVE);
+    pthread_mutexattr_setprotocol(&attributes, PTHREAD_PRIO_INHERIT);
+    pthread_mutex_init(&mutex, &attributes);
+    pthread_mutexattr_destroy(&attributes);
+}
+
+RecursiveMutex::~RecursiveMutex()
+{
+    pthread_mutex_destroy(&mutex);
+}
+
+void RecursiveMutex::Lock()
+{
+    pthread_mutex_lock(&mutex);
+}
+
+bool RecursiveMutex::TryLock()
+{
+    return pthread_mutex_trylock(&mutex) == 0;
+}
+
+void RecursiveMutex::Unlock()
+{
+    pthread_mutex_unlock(&mutex);
+}
+
+TimedMutex::TimedMutex()
+{
+    pthread_mutexattr_t attributes;
+    pthread_mutexattr_init(&attributes);
+    pthread_mutexattr_settype(&attributes, PTHREAD_MUTEX_RECURSIVE);
+    pthread_mutexattr_setrobust(&attributes, PTHREAD_MUTEX_ROBUST);
+    pthread_mutex_init(&mutex, &attributes);
+    pthread_mutexattr_destroy(&attributes);
+}
+
+TimedMutex::~TimedMutex()
+{
+    pthread_mutex_destroy(&mutex);
+}
+
+bool TimedMutex::Lock(int timeout)
+{
+    int result;
+    if (timeout < 0) {
+        result = pthread_mutex_lock(&mutex);
+    } else {
+        timespec deadline = GetDeadline(timeout);
+        result = pthread_mutex_clocklock(&mutex, CLOCK_MONOTONIC, &deadline);
+    }
+    if (result == EOWNERDEAD)
+        result = pthread_mutex_consistent(&mutex);
+    return result == 0;
+}
+
+void TimedMutex::Unlock()
+{
+    pthread_mutex_unlock(&mutex);
+}
+
+Semaphore::Semaphore()
+{
+    sem_init(&semaphore, 0, 0);
+}
+
+Semaphore::~Semaphore()
+{
+    sem_destroy(&semaphore);
+}
+
+bool Semaphore::Wait(int timeout)
+{
+    timespec deadline = GetDeadline(timeout < 0 ? 0 : timeout);
+    int result;
+    do {
+        result = timeout < 0 ? sem_wait(&semaphore) : sem_clockwait(&semaphore, CLOCK_MONOTONIC, &deadline);
+    } while (result != 0 && errno == EINTR);
+    return result == 0;
+}
+
+void Semaphore::Post()
+{
+    sem_post(&semaphore);
+}
+
+WaitableMutex::WaitableMutex()
+{
+    pthread_mutex_init(&mutex, nullptr);
+    pthread_condattr_t attributes;
+    pthread_condattr_init(&attributes);
+    pthread_condattr_setclock(&attributes, CLOCK_MONOTONIC);
+    pthread_cond_init(&condition, &attributes);
+    pthread_condattr_destroy(&attributes);
+}
+
+WaitableMutex::~WaitableMutex()
+{
+    pthread_cond_destroy(&condition);
+    pthread_mutex_destroy(&mutex);
+}
+
+void WaitableMutex::Lock()
+{
+    pthread_mutex_lock(&mutex);
+}
+
+void WaitableMutex::Unlock()
+{
+    pthread_mutex_unlock(&mutex);
+}
+
+bool WaitableMutex::Wait(int timeout)
+{
+    if (timeout < 0)
+        return pthread_cond_wait(&condition, &mutex) == 0;
+    timespec deadline = GetDeadline(timeout);
+    return pthread_cond_timedwait(&condition, &mutex, &deadline) == 0;
+}
+
+void WaitableMutex::WakeAll()
+{
+    pthread_cond_broadcast(&condition);
+}
+
+} // namespace platform
