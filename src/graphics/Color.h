@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/String.h"
+#include "values/ColorOp.h"
+
+// One pixel, in the order of its bytes in memory.
+struct OxColor {
+    uint8_t blue = 0, green = 0, red = 0, alpha = 255;
+
+    static OxColor FromRGB(int red, int green, int blue, int alpha = 255)
+    {
+        return {(uint8_t)blue, (uint8_t)green, (uint8_t)red, (uint8_t)alpha};
+    }
+    static OxColor FromHSV(int hue, int saturation, int value, int alpha = 255);
+    static OxColor FromText(const OxString& text); // RRGGBB or RRGGBBAA
+    OxString ToText() const;                       // RRGGBBAA
+
+    bool operator==(const OxColor&) const = default;
+    OxColor WithAlpha(int newAlpha) const { return {blue, green, red, (uint8_t)newAlpha}; }
+    OxColor GetInverted() const
+    {
+        return {(uint8_t)(255 - blue), (uint8_t)(255 - green), (uint8_t)(255 - red), alpha};
+    }
+
+    // All three from 0 to 255.
+    void GetHSV(uint8_t& hue, uint8_t& saturation, uint8_t& value) const;
+    void SetHSV(int hue, int saturation, int value); // leaves alpha alone
+};

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "core/List.h"
+#include "core/Rectangle.h"
+#include "core/Vector2D.h"
+#include "graphics/Color.h"
+
+class OxAlphaMask;
+class OxBitmap;
+class OxFont;
+
+// What every control, graph and style paints through. The class itself is a sub-drawer: it moves
+// everything by its origin and hands it to its parent. Both corners belong to a rectangle.
+class OxDrawer : public OxObject
+{
+public:
+    using Point = OxVector2DT<int>;
+    using SmoothPoint = OxVector2DT<double>;
+
+    OxDrawer() = default;
+    OxDrawer(OxDrawer* parent, int originX, int originY, int width = 0, int height = 0)
+        : parent(parent), originX(originX), originY(originY), width(width), height(height)
+    {
+    }
+
+    virtual int GetWidth();
+    virtual int GetHeight();
+
+    // The style, for the control that is painted. Identifiers are those of the standard enumerations.
+    virtual OxBitmap* GetIcon(int id);
+    virtual OxBitmap* GetBitmap(int id);
+    virtual OxFont* GetFont(int id); // -1: the control's own
+    virtual OxColor GetColor(int id);
+    virtual int GetMetric(int index);
+    virtual int GetStateMetric(); // opacity for the control's state
+    virtual int ScaleX(int size);
+    virtual int ScaleY(int size);
+    virtual int GetState(); // bit 0: enabled
+    virtual void SetState(int state);
+
+    virtual OxRectangle GetClipRectangle();
+    virtual void SetClipRectangle(const OxRectangle& rectangle);
+
+    // Images, with their opacity. PatBlt repeats; H and V stretch one way and repeat the other way.
+    virtual void PatBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
+                        OxColorOp op);
+    virtual void BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha,
+                        OxColorOp op);
+    virtual void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy, OxColor color,
+                              OxColorOp op);
+    virtual void StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                            uint8_t alpha, OxColorOp op);
+    virtual void StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                             uint8_t alpha, OxColorOp op);
+    virtual void StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                             uint8_t alpha, OxColorOp op);
+    // Never enlarges and keeps the proportions. 1 left, 2 right, 4 fill the width, 8 top, 16 bottom,
+    // 32 fill the height; else centred.
+    virtual void AlignedStretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                                   int alignment, uint8_t alpha, OxColorOp op);
+
+    // 1 centred, 2 right, 3 justified, 4 bottom, 8 vertically centred, 16 single line.
+    virtual void AlignedTextOut(OxFont& font, const OxRectangle& rectangle, const OxString& text, int flags,
+                                OxColor color, OxColorOp op);
+
+    // Lines. Whole and smooth points have a pen each.
+    virtual void MoveTo(const Point& point);
+    virtual void LineTo(const Point& point, OxColor color, OxColorOp op);
+    virtual void MoveTo(const SmoothPoint& point);
+    virtual void LineTo(const SmoothPoint& point, OxColor color, OxColorOp op);
+
+    virtual void Rectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op);
+    virtual void FillRectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op);
+    virtual void FillRectangleGradient(const OxRectangle& rectangle, OxColor first, OxColor second,
+                                       int direction, OxColorOp op); // 1 to the right, else downwards
+    virtual void RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op);
+    virtual void FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op);
+    virtual void Circle(int x, int y, int radius, OxColor color, OxColorOp op);
+    virtual void FillCircle(int x, int y, int radius, OxColor color, OxColorOp op);
+    virtual void PolyLine(const OxList<Point>& points, OxColor color, OxColorOp op);
+    virtual void FillPolygon(const OxList<Point>& points, OxColor color, OxColorOp op);
+    virtual OxColor GetPixel(const Point& point);
+    virtual void SetPixel(const Point& point, OxColor color);
+
+    // Built on the operations above.
+    void FillRectangleGradientMirrored(const OxRectangle& rectangle, OxColor first, OxColor second,
+                                       int direction, OxColorOp op);
+    void DrawSelectionRectangle(int x1, int y1, int x2, int y2, int colorId);
+    void PolyLineAntialiased(const OxList<SmoothPoint>& points, OxColor color, OxColorOp op);
+
+private:
+    OxRectangle Move(const OxRectangle& r) const
+    {
+        return {r.x1 + originX, r.y1 + originY, r.x2 + originX, r.y2 + originY};
+    }
+    OxList<Point> Move(const OxList<Point>& points) const;
+
+    OxDrawer* parent = nullptr; // not owned
+    int originX = 0, originY = 0;
+    int width = 0, height = 0; // 0: what the parent has from the origin on
+};
+
+// Puts a drawer's clip rectangle back at the end of a block.
+class OxClipRestorer
+{
+public:
+    explicit OxClipRestorer(OxDrawer& drawer) : drawer(drawer), clip(drawer.GetClipRectangle()) {}
+    OxClipRestorer(const OxClipRestorer&) = delete;
+    ~OxClipRestorer() { drawer.SetClipRectangle(clip); }
+
+    const OxRectangle& GetClipRectangle() const { return clip; }
+
+private:
+    OxDrawer& drawer;
+    OxRectangle clip;
+};
