@@ -32,6 +32,8 @@ public:
     operator OxString() const { return result; }
 
 private:
+    friend class OxTokenReader;
+
     struct Placeholder {
         int position = -1; // in the result
         bool hexadecimal = false, plus = false;
@@ -40,6 +42,9 @@ private:
         int8_t order = 0; // among those at the same position
     };
 
+    // Reads what follows a '{' and leaves `index` behind the '}'; returns the placeholder's number.
+    static int ParsePlaceholder(const OxString& pattern, int& index, Placeholder& placeholder);
+    void AddPlaceholder(int number, const Placeholder& placeholder);
     OxFormat& ArgSigned(int64_t value);
     OxFormat& ArgUnsigned(uint64_t value);
     OxFormat& ArgNumber(const OxString& digits, bool positive);

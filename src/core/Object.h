@@ -47,6 +47,16 @@ void* OxAllocate(size_t size);
 void* OxReallocate(void* pointer, size_t size); // size 0 frees and returns null
 void OxFree(void* pointer);
 
+// What libraries of this family share when one loads another.
+struct OxMemoryFunctions {
+    void* (*allocate)(size_t) = OxAllocate;
+    void (*free)(void*) = OxFree;
+    void* (*reallocate)(void*, size_t) = OxReallocate;
+    void (*unused[2])() = {[] {}, [] {}};
+};
+
+OxMemoryFunctions& OxGetMemoryFunctions();
+
 // Receives one line for each trapped fault; callable from any thread. Discards the text.
 void OxTrace(const OxString& text);
 void OxTraceSystemException(const char* label);

@@ -118,8 +118,16 @@ private:
         int references;
     };
 
+    static char16_t* NewUnits(int n);
     void Release();
     void SetLiteral(const char* text);
+    void Append(const OxString& text, int from, int count);
+    template <class Finder>
+    int ReplaceAll(int matchLength, const OxString& by, Finder find);
+    template <class Keep>
+    void KeepOnly(Keep keep);
+    template <class Map>
+    OxString Mapped(Map map) const;
     Header* GetHeader() const { return (Header*)wide - 1; }
     char16_t* GetUnits() { return wide; } // after Reserve only
 
