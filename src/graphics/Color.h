@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/String.h"
-#include "values/ColorOp.h"
+#include "values/Enums.h"
 
 // One pixel, in the order of its bytes in memory.
 struct OxColor {

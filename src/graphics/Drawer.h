@@ -10,7 +10,8 @@ class OxBitmap;
 class OxFont;
 
 // What every control, graph and style paints through. The class itself is a sub-drawer: it moves
-// everything by its origin and hands it to its parent. Both corners belong to a rectangle.
+// everything by its origin and hands it to its parent. Both corners belong to a rectangle; `op` is an
+// OxColorOp.
 class OxDrawer : public OxObject
 {
 public:
@@ -43,50 +44,49 @@ public:
 
     // Images, with their opacity. PatBlt repeats; H and V stretch one way and repeat the other way.
     virtual void PatBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                        OxColorOp op);
-    virtual void BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha,
-                        OxColorOp op);
+                        int op);
+    virtual void BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha, int op);
     virtual void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy, OxColor color,
-                              OxColorOp op);
+                              int op);
     virtual void StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                            uint8_t alpha, OxColorOp op);
+                            uint8_t alpha, int op);
     virtual void StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                             uint8_t alpha, OxColorOp op);
+                             uint8_t alpha, int op);
     virtual void StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                             uint8_t alpha, OxColorOp op);
+                             uint8_t alpha, int op);
     // Never enlarges and keeps the proportions. 1 left, 2 right, 4 fill the width, 8 top, 16 bottom,
     // 32 fill the height; else centred.
     virtual void AlignedStretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                                   int alignment, uint8_t alpha, OxColorOp op);
+                                   int alignment, uint8_t alpha, int op);
 
     // 1 centred, 2 right, 3 justified, 4 bottom, 8 vertically centred, 16 single line.
     virtual void AlignedTextOut(OxFont& font, const OxRectangle& rectangle, const OxString& text, int flags,
-                                OxColor color, OxColorOp op);
+                                OxColor color, int op);
 
     // Lines. Whole and smooth points have a pen each.
     virtual void MoveTo(const Point& point);
-    virtual void LineTo(const Point& point, OxColor color, OxColorOp op);
+    virtual void LineTo(const Point& point, OxColor color, int op);
     virtual void MoveTo(const SmoothPoint& point);
-    virtual void LineTo(const SmoothPoint& point, OxColor color, OxColorOp op);
+    virtual void LineTo(const SmoothPoint& point, OxColor color, int op);
 
-    virtual void Rectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op);
-    virtual void FillRectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op);
+    virtual void Rectangle(const OxRectangle& rectangle, OxColor color, int op);
+    virtual void FillRectangle(const OxRectangle& rectangle, OxColor color, int op);
     virtual void FillRectangleGradient(const OxRectangle& rectangle, OxColor first, OxColor second,
-                                       int direction, OxColorOp op); // 1 to the right, else downwards
-    virtual void RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op);
-    virtual void FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op);
-    virtual void Circle(int x, int y, int radius, OxColor color, OxColorOp op);
-    virtual void FillCircle(int x, int y, int radius, OxColor color, OxColorOp op);
-    virtual void PolyLine(const OxList<Point>& points, OxColor color, OxColorOp op);
-    virtual void FillPolygon(const OxList<Point>& points, OxColor color, OxColorOp op);
+                                       int direction, int op); // 1 to the right, else downwards
+    virtual void RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op);
+    virtual void FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op);
+    virtual void Circle(int x, int y, int radius, OxColor color, int op);
+    virtual void FillCircle(int x, int y, int radius, OxColor color, int op);
+    virtual void PolyLine(const OxList<Point>& points, OxColor color, int op);
+    virtual void FillPolygon(const OxList<Point>& points, OxColor color, int op);
     virtual OxColor GetPixel(const Point& point);
     virtual void SetPixel(const Point& point, OxColor color);
 
     // Built on the operations above.
     void FillRectangleGradientMirrored(const OxRectangle& rectangle, OxColor first, OxColor second,
-                                       int direction, OxColorOp op);
+                                       int direction, int op);
     void DrawSelectionRectangle(int x1, int y1, int x2, int y2, int colorId);
-    void PolyLineAntialiased(const OxList<SmoothPoint>& points, OxColor color, OxColorOp op);
+    void PolyLineAntialiased(const OxList<SmoothPoint>& points, OxColor color, int op);
 
 private:
     OxRectangle Move(const OxRectangle& r) const
