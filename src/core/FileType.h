@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/StringList.h"
+
+// A kind of file as a user chooses it.
+struct OxFileType {
+    OxString name;           // shown, e.g. "Preset directories"
+    OxStringList extensions; // without dots
+
+    OxString GetFirstExtension() const { return extensions.IsEmpty() ? OxString() : extensions[0]; }
+};
+
+class OxFileTypeList : public OxList<OxFileType*>
+{
+public:
+    bool MatchesFile(const OxString& name) const; // its extension is one of any type
+};
