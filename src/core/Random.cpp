@@ -1,5 +1,6 @@
 #include "core/Random.h"
 
+#include "core/DateTime.h"
 #include "core/LoadOrder.h"
 #include "platform/Clock.h"
 
@@ -7,10 +8,16 @@ namespace
 {
 
 OX_BUILT_AT(OxLoadOrder_Random) OxRandomState processRandom((uint32_t)platform::GetMilliseconds());
+OX_BUILT_AT(OxLoadOrder_SignalRandom) OxRandomState64 signalRandom(OxDateTime::Now().ToMicroseconds());
 
 } // namespace
 
 OxRandomState& OxGetRandom()
 {
     return processRandom;
+}
+
+OxRandomState64& OxGetRandom64()
+{
+    return signalRandom;
 }

@@ -22,3 +22,22 @@ private:
 };
 
 OxRandomState& OxGetRandom(); // of the process, seeded by the clock when the library is loaded
+
+// Its 64-bit relative, whose whole state is the value drawn.
+class OxRandomState64
+{
+public:
+    explicit OxRandomState64(uint64_t seed = 0) : state((seed + 1) * (seed * 0xABCDEF12u)) {}
+    uint64_t Next()
+    {
+        std::atomic_ref<uint64_t> shared(state);
+        uint64_t next = shared.load(std::memory_order_relaxed) * 214013u + 2531011u;
+        shared.store(next, std::memory_order_relaxed);
+        return next;
+    }
+
+private:
+    uint64_t state;
+};
+
+OxRandomState64& OxGetRandom64(); // of the process, seeded by the local date and time

@@ -131,19 +131,17 @@ void OxString::Split(char16_t separator, OxStringList& pieces) const
     }
 }
 
-// Unlike the form above, a leading separator gives an empty piece.
+// Unlike the form above, a leading separator gives an empty piece, and so does an empty text.
 void OxString::Split(const OxString& separator, OxStringList& pieces) const
 {
     OxString text = *this, folded = separator.ToLower();
     int start = 0;
-    while (start < text.length) {
+    do {
         int end = FindText(text, folded, start, OxFoldCase);
         end = end < 0 ? text.length : end;
         pieces.Add(text.Mid(start, end - start));
         start = end + folded.length;
-        if (end == text.length)
-            return;
-    }
+    } while (start < text.length);
 }
 
 void OxString::TrimLeft()

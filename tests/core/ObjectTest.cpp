@@ -1,0 +1,80 @@
+#include "core/NameHashTable.h"
+#include "core/TagTable.h"
+
+#include <gtest/gtest.h>
+#include <stdexcept>
+
+namespace
+{
+
+struct Entry {
+    OxString name;
+    int value;
+};
+
+struct Flagged : OxObject {
+    explicit Flagged(bool& deleted) : deleted(deleted) {}
+    ~Flagged() override { deleted = true; }
+    bool& deleted;
+};
+
+} // namespace
+
+TEST(Object, GuardLetsNothingOut)
+{
+    EXPECT_EQ(OxGuard("Test::Call", -1, [] { return 5; }), 5);
+    EXPECT_EQ(OxGuard("Test::Call", -1, []() -> int { throw OxException("text"); }), -1);
+    EXPECT_EQ(OxGuard("Test::Call", -1, []() -> int { throw std::runtime_error("text"); }), -1);
+    EXPECT_NO_THROW(OxGuard("Test::Call", [] { throw 1; }));
+}
+
+TEST(Object, Memory)
+{
+    auto* bytes = (char*)OxReallocate(nullptr, 3);
+    bytes[2] = 'x';
+    bytes = (char*)OxReallocate(bytes, 1000);
+    EXPECT_EQ(bytes[2], 'x');
+    EXPECT_EQ(OxReallocate(bytes, 0), nullptr);
+    EXPECT_THROW(OxFree(nullptr), OxException);
+    EXPECT_THROW(OxAllocate(SIZE_MAX / 2), OxException);
+}
+
+TEST(NameHashTable, FindsEntriesByName)
+{
+    OxNameHashTable<Entry> table;
+    for (int i = 0; i < 100; i++)
+        table.Add({"Name" + OxString::FromInt32(i), i});
+    EXPECT_EQ(table.GetCount(), 100);
+    ASSERT_TRUE(table.Find("nAME42"));
+    EXPECT_EQ(table.Find("name42")->value, 42);
+    EXPECT_FALSE(table.Find("name100"));
+    table.Clear();
+    EXPECT_FALSE(table.Find("name42"));
+
+    OxNameHashTable<Entry*, 8> owning;
+    owning.Add(new Entry{"a", 1});
+    EXPECT_EQ(owning.Find("A")->value, 1);
+    OxNameHashTable<int, 8> numbers;
+    numbers.Add(-9);
+    EXPECT_TRUE(numbers.Find(-9));
+}
+
+TEST(TagTable, HoldsObjectsAndNumbers)
+{
+    bool deleted = false, rejected = false;
+    int code = (int)OxString("XBCP").ToFourCC();
+    {
+        OxTagTable<> table;
+        table.SetTag(code, {OxObjectRef::Owned, new Flagged(deleted)});
+        for (int i = 0; i < 7; i++)
+            EXPECT_TRUE(table.SetNumber(i * 8, i)); // all at home in the same slot
+        EXPECT_FALSE(table.SetTag(1, {OxObjectRef::Owned, new Flagged(rejected)}));
+        EXPECT_TRUE(rejected);
+        table.RemoveTag(0);
+        EXPECT_EQ(table.GetNumber(48), 6);
+        EXPECT_FALSE(table.HasTag(0));
+        EXPECT_TRUE(table.GetTag(code));
+        EXPECT_FALSE(deleted);
+    }
+    EXPECT_TRUE(deleted);
+}
