@@ -31,6 +31,9 @@ public:
     void StoreFlagBlock(uint8_t* flags, int count, const OxString& prefix, int first,
                         bool defaultValue) const;
 
+    // 32 numbers of 6 significant digits under the same kind of keys, always written.
+    void StoreArray32(float* values, const OxString& prefix, int first) const;
+
     void SaveCompressedToFile(const OxString& path) const { current->SaveCompressedToFile(path); }
 
 private:

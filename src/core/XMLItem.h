@@ -9,6 +9,10 @@ struct OxAttribute {
     OxString name, value;
 };
 
+// Keeps the list sorted by name; stands in front of attributes of the same name.
+void OxInsertAttribute(OxList<OxAttribute*>& attributes, const OxString& name, const OxString& value);
+int OxFindAttribute(const OxList<OxAttribute*>& attributes, const OxString& name); // -1 when absent
+
 // One element of an XML tree; the root is the document. Names match without regard to case and accents.
 class OxXMLItem
 {
@@ -47,7 +51,7 @@ public:
 
     // Attributes, sorted by name
     const OxList<OxAttribute*>& GetAttributes() const { return attributes; }
-    int FindAttributeIndex(const OxString& name) const;
+    int FindAttributeIndex(const OxString& name) const { return OxFindAttribute(attributes, name); }
     bool HasAttribute(const OxString& name);
     OxString GetAttribute() const; // that HasAttribute found
     OxString GetAttribute(const OxString& name, const OxString& defaultValue = OxString()) const;
@@ -61,8 +65,8 @@ public:
     {
         SetAttribute(name, std::is_signed_v<T> ? OxString::FromInt64(value) : OxString::FromUInt64(value));
     }
-    int RemoveAttribute(const OxString& name);       // its old index, or -1
-    void AddParsedAttribute(OxAttribute* attribute); // may stand beside one of the same name
+    int RemoveAttribute(const OxString& name);                // its old index, or -1
+    void TakeAttributes(OxList<OxAttribute*>& newAttributes); // in place of the old ones; already sorted
 
     void CopyFrom(const OxXMLItem& source);                  // keeps its own place in its tree
     void Clear();                                            // attributes, text, name and children
@@ -74,8 +78,10 @@ public:
 
     // Documents
     void WriteDocument(OxStream& stream, bool compact = false, const OxString& codec = "utf-8") const;
+    void WriteDocument(OxStream& stream, const char* codec) const { WriteDocument(stream, false, codec); }
     bool LoadFromStream(OxStream& stream); // false when there is no markup at all
     void SaveToFile(const OxString& path, bool compact = false, const OxString& codec = "utf-8") const;
+    void SaveToFile(const OxString& path, const char* codec) const { SaveToFile(path, false, codec); }
     bool LoadFromFile(const OxString& path);
     void SaveCompressed(OxStream& stream, const OxString& codec = "utf-8") const;
     bool LoadCompressed(OxStream& stream); // plain documents as well
@@ -93,7 +99,7 @@ public:
     bool LoadXMLFromPayload(OxXMLItem& target, bool compressed) const;
 
 private:
-    void CopyChildren(const OxXMLItem& source, OxXMLItem* newParent, int newDepth);
+    void CopyChildren(const OxXMLItem& source);
     void CopyOwnData(const OxXMLItem& source);
     void SetDepth(int newDepth);
     void RelinkChildren();
@@ -157,6 +163,5 @@ private:
 
     OxList<Frame> frames;
     OxXMLItem* current = nullptr;
-    bool removed = false;
-    bool removedHadFrame = false;
+    bool removed = false; // since the last step
 };

@@ -1,0 +1,283 @@
+#include "core/XMLItem.h"
+
+#include "core/Format.h"
+#include "core/Random.h"
+
+int OxFindAttribute(const OxList<OxAttribute*>& attributes, const OxString& name)
+{
+    return attributes.FindSorted(name, [](const OxAttribute* attribute, const OxString& key) {
+        return attribute->name.CompareNoCase(key);
+    });
+}
+
+void OxInsertAttribute(OxList<OxAttribute*>& attributes, const OxString& name, const OxString& value)
+{
+    int index = attributes.GetCount(); // mostly they come in order
+    while (index > 0 && attributes[index - 1]->name.CompareNoCase(name) >= 0)
+        index--;
+    attributes.Insert(index, new OxAttribute{name, value});
+}
+
+OxXMLItem::~OxXMLItem()
+{
+    if (ownsAttachedObject)
+        delete attachedObject;
+}
+
+OxXMLItem& OxXMLItem::AppendSubItem(const OxString& name)
+{
+    OxXMLItem* child = new OxXMLItem(name);
+    child->parent = this;
+    child->depth = depth + 1;
+    if (!children.IsEmpty()) {
+        child->previous = children.GetLast();
+        child->previous->next = child;
+    }
+    children.Add(child);
+    return *child;
+}
+
+OxXMLItem& OxXMLItem::AddSubItem(const OxString& name)
+{
+    OxXMLItem* found = FindSubItem(name);
+    return found ? *found : AppendSubItem(name);
+}
+
+OxXMLItem* OxXMLItem::FindSubItem(const OxString& name) const
+{
+    return OxXMLItemIterator(*this, name).Next();
+}
+
+bool OxXMLItem::HasSubItem(const OxString& name)
+{
+    subItemCache = FindSubItem(name);
+    return subItemCache != nullptr;
+}
+
+OxXMLItem& OxXMLItem::GetSubItem()
+{
+    if (!subItemCache)
+        OxThrow(OxException::General,
+                "There is no subitem in the cache. Previous call to HasSubItem probably did not succeed.");
+    return *subItemCache;
+}
+
+OxXMLItem& OxXMLItem::GetRequiredSubItem(const OxString& name)
+{
+    OxXMLItem* found = FindSubItem(name);
+    if (!found)
+        OxThrow(OxException::General, "Could not find required subitem ({0}).", name);
+    return *found;
+}
+
+OxXMLItem* OxXMLItem::FindSubItemWithAttribute(const OxString& name, const OxString& attribute,
+                                               const OxString& value)
+{
+    OxXMLItemIterator iterator(*this, name);
+    while (OxXMLItem* child = iterator.Next())
+        if (child->HasAttribute(attribute) && child->GetAttribute().EqualsNoCase(value))
+            return child;
+    return nullptr;
+}
+
+void OxXMLItem::RemoveSubItems(const OxString& name)
+{
+    for (int i = children.GetCount() - 1; i >= 0; i--)
+        if (children[i]->name.EqualsNoCase(name))
+            children.RemoveAt(i);
+    RelinkChildren();
+}
+
+void OxXMLItem::RemoveAllSubItems()
+{
+    children.Clear();
+    subItemCache = nullptr;
+}
+
+void OxXMLItem::MoveSubItem(OxXMLItem& child, int index)
+{
+    children.MoveItem(children.IndexOf(&child), index);
+    RelinkChildren();
+}
+
+void OxXMLItem::Adopt(OxXMLItem* child, int index)
+{
+    child->Unlink();
+    child->parent = this;
+    child->SetDepth(depth + 1);
+    children.Insert(index, child);
+    RelinkChildren();
+}
+
+OxXMLItem* OxXMLItem::Unlink()
+{
+    if (!parent)
+        return this;
+    if (previous)
+        previous->next = next;
+    if (next)
+        next->previous = previous;
+    parent->children.Detach(parent->children.IndexOf(this));
+    parent->subItemCache = nullptr;
+    parent = next = previous = nullptr;
+    SetDepth(0);
+    return this;
+}
+
+void OxXMLItem::Delete()
+{
+    delete Unlink();
+}
+
+void OxXMLItem::SetDepth(int newDepth)
+{
+    depth = newDepth;
+    for (OxXMLItem* child : children)
+        child->SetDepth(newDepth + 1);
+}
+
+void OxXMLItem::RelinkChildren()
+{
+    OxXMLItem* last = nullptr;
+    for (OxXMLItem* child : children) {
+        child->previous = last;
+        child->next = nullptr;
+        if (last)
+            last->next = child;
+        last = child;
+    }
+    subItemCache = nullptr;
+}
+
+bool OxXMLItem::HasAttribute(const OxString& name)
+{
+    int index = FindAttributeIndex(name);
+    attributeCache = index < 0 ? nullptr : attributes[index];
+    return attributeCache != nullptr;
+}
+
+OxString OxXMLItem::GetAttribute() const
+{
+    if (!attributeCache)
+        OxThrow(
+            OxException::General,
+            "There is no attribute in the cache. Previous call to HasAttribute probably did not succeed.");
+    return attributeCache->value;
+}
+
+OxString OxXMLItem::GetAttribute(const OxString& name, const OxString& defaultValue) const
+{
+    int index = FindAttributeIndex(name);
+    return index < 0 ? defaultValue : attributes[index]->value;
+}
+
+OxString OxXMLItem::GetRequiredAttribute(const OxString& name) const
+{
+    int index = FindAttributeIndex(name);
+    if (index < 0)
+        OxThrow(OxException::General, "Could not find required attribute ({0}).", name);
+    return attributes[index]->value;
+}
+
+void OxXMLItem::SetAttribute(const OxString& name, const OxString& value)
+{
+    int index = FindAttributeIndex(name);
+    if (index < 0)
+        OxInsertAttribute(attributes, name, value);
+    else
+        attributes[index]->value = value;
+}
+
+void OxXMLItem::SetAttribute(const OxString& name, double value)
+{
+    SetAttribute(name, OxString::FromDouble(value, 12));
+}
+
+void OxXMLItem::SetAttribute(const OxString& name, float value)
+{
+    SetAttribute(name, OxString::FromDouble(value, 6));
+}
+
+int OxXMLItem::RemoveAttribute(const OxString& name)
+{
+    int index = FindAttributeIndex(name);
+    if (index >= 0) {
+        attributes.RemoveAt(index);
+        attributeCache = nullptr;
+    }
+    return index;
+}
+
+void OxXMLItem::TakeAttributes(OxList<OxAttribute*>& newAttributes)
+{
+    attributes = std::move(newAttributes);
+    attributeCache = nullptr;
+}
+
+void OxXMLItem::Clear()
+{
+    attributes.Clear();
+    attributeCache = nullptr;
+    text.SetEmpty();
+    name.SetEmpty();
+    RemoveAllSubItems();
+}
+
+void OxXMLItem::CopyFrom(const OxXMLItem& source)
+{
+    if (&source == this)
+        return;
+    Clear();
+    CopyOwnData(source);
+    CopyChildren(source);
+}
+
+void OxXMLItem::CopyOwnData(const OxXMLItem& source)
+{
+    name = source.name;
+    text = source.text;
+    attributes = source.attributes;
+}
+
+void OxXMLItem::CopyChildren(const OxXMLItem& source)
+{
+    children.EnsureCapacity(source.children.GetCount());
+    for (const OxXMLItem* child : source.children) {
+        OxXMLItem& copy = AppendSubItem(child->name);
+        copy.CopyOwnData(*child);
+        copy.CopyChildren(*child);
+    }
+}
+
+uint32_t OxXMLItem::RandomMerge(OxXMLItem& source, bool recursive)
+{
+    OxRandomState& random = OxGetRandom();
+    if (random.Next() & 1)
+        text = source.text;
+    for (OxXMLItem* child : children) {
+        OxXMLItem* partner = source.FindSubItem(child->name);
+        if (!partner)
+            continue;
+        int choice = random.Next() & 7;
+        if (choice == 1)
+            child->CopyFrom(*partner);
+        else if (choice > 1 && recursive)
+            child->RandomMerge(*partner, true);
+        partner->Delete();
+    }
+    for (const OxXMLItem* left : source.children)
+        if (random.Next() & 1)
+            AppendSubItem(left->name).CopyOwnData(*left);
+    for (const OxAttribute* attribute : source.attributes)
+        if (random.Next() & 1)
+            SetAttribute(attribute->name, attribute->value);
+    return random.GetState();
+}
+
+void OxXMLItem::SetAttachedObject(OxObject* object, bool owned)
+{
+    if (ownsAttachedObject && object != attachedObject)
+        delete attachedObject;
+    attachedObject = object;
+    ownsAttachedObject = owned;
+}

@@ -1,0 +1,36 @@
+#include "core/XMLParser.h"
+
+#include "core/Format.h"
+
+static constexpr int MaxNesting = 1000; // trees are copied, written and deleted recursively
+
+bool OxXMLParser::OnElement(const OxString& name, OxList<OxAttribute*>& attributes, bool closing)
+{
+    if (closing) {
+        if (!current || !current->GetName().EqualsNoCase(name))
+            ThrowInvalid("Invalid closing element name.");
+        current = --nesting ? current->GetParent() : nullptr;
+        return !current;
+    }
+    if (++nesting > MaxNesting)
+        ThrowInvalid("Elements are nested too deeply.");
+    if (current) {
+        current = &current->AppendSubItem(name);
+    } else {
+        current = &root;
+        root.SetName(name);
+    }
+    current->TakeAttributes(attributes);
+    return false;
+}
+
+bool OxXMLParser::OnText(const OxString& text)
+{
+    OxString trimmed = text.GetTrimmed();
+    if (trimmed.IsEmpty())
+        return false;
+    if (!current)
+        OxThrow(OxException::General, "Text outside of any element.");
+    current->SetText(current->GetText().IsEmpty() ? trimmed : current->GetText() + " " + trimmed);
+    return false;
+}

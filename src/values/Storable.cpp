@@ -1,9 +1,0 @@
-#include "values/Storable.h"
-
-void OxStorable::Load(OxXMLItem& item)
-{
-    if (item.HasAttribute(key))
-        SetValueText(item.GetAttribute());
-    else
-        SetDefault();
-}
