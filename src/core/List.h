@@ -250,7 +250,7 @@ private:
             return;
         T* moved = nullptr;
         if (n) {
-            moved = (T*)::operator new(sizeof(T) * n, std::align_val_t(alignof(T)));
+            moved = (T*)::operator new(sizeof(T) * (unsigned)n, std::align_val_t(alignof(T)));
             Relocate(moved, items, count);
         }
         ::operator delete(items, std::align_val_t(alignof(T)));

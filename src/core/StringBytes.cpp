@@ -61,7 +61,7 @@ OxString OxString::FromUTF8(const char* text, int length)
     if (!text)
         return result;
     length = length < 0 ? (int)std::strlen(text) : length;
-    result.Reserve(length + 1);
+    result.Reserve(length == Max ? length : length + 1); // Reserve refuses what is too long
     OxUTF8Decoder decoder;
     int count = 0; // never more units than bytes
     for (int i = 0; i < length && (text[i] || decoder.IsPending()); i++) {

@@ -36,7 +36,7 @@ TEST(Object, Memory)
     EXPECT_EQ(bytes[2], 'x');
     EXPECT_EQ(OxReallocate(bytes, 0), nullptr);
     EXPECT_THROW(OxFree(nullptr), OxException);
-    EXPECT_THROW(OxAllocate(SIZE_MAX / 2), OxException);
+    EXPECT_THROW(OxString("x").AppendChars(0x20, OxString::Max), OxException);
 }
 
 TEST(NameHashTable, FindsEntriesByName)
@@ -55,8 +55,10 @@ TEST(NameHashTable, FindsEntriesByName)
     owning.Add(new Entry{"a", 1});
     EXPECT_EQ(owning.Find("A")->value, 1);
     OxNameHashTable<int, 8> numbers;
-    numbers.Add(-9);
+    for (int number : {7, -9, 15})
+        numbers.Add(number);
     EXPECT_TRUE(numbers.Find(-9));
+    EXPECT_FALSE(numbers.Find(23));
 }
 
 TEST(TagTable, HoldsObjectsAndNumbers)

@@ -1,0 +1,45 @@
+#pragma once
+
+namespace OxAudioFilters
+{
+enum FilterType {
+    Peak,
+    LowShelf,
+    HighShelf,
+    LowPass,
+    HighPass,
+    LowPass6, // first order, 6 dB per octave
+    HighPass6,
+    BandPass, // 0 dB at its peak
+    Notch,
+    AllPass,
+    AllPass6,
+};
+
+// Design of one second-order section:
+// y[n] = b0 x[n] + b1 x[n-1] + b2 x[n-2] + negA1 y[n-1] + negA2 y[n-2]
+template <class T>
+struct Filter {
+    // Frequencies are cut just below half the sample rate, where sections would turn unstable.
+    void Design(int newType, T gainDb, T newFrequency, T newSampleRate, T newQ);
+
+    // Second-order types only, from the stored cosW and alpha. The amplitude is 10^(gain / 40).
+    void ComputeCoefficients(T amplitude);
+
+    T cosW;
+    T alpha;
+    int changeCount = 0; // of coefficient computations
+    int type;
+    T gain; // dB
+    T frequency;
+    T sampleRate;
+    T q;
+    T b0, b2, negA2, b1, negA1; // divided by a0; kept in the order of a history x2, y2, x1, y1
+};
+
+extern template struct Filter<double>;
+
+// Designs sections that differ only in their Q; the same coefficients as by Design, but cheaper.
+void DesignSections(Filter<double>* filters, int count, int type, double gainDb, double frequency,
+                    double sampleRate, const double* q);
+} // namespace OxAudioFilters

@@ -1,0 +1,165 @@
+// Included once for each width: LANES doubles in a register, LANES_TARGET the instructions that they need.
+// No standard headers in here: their inline functions must not be compiled for another processor.
+
+#define LANES_INLINE LANES_TARGET [[gnu::always_inline]] inline
+
+constexpr int Channels = LANES > 1 ? 2 : 1;
+constexpr int Depth = LANES / Channels; // sections in a register
+
+struct Coefficients {
+    Vector b0 = {}, b1 = {}, b2 = {}, negA1 = {}, negA2 = {};
+};
+
+struct Direct : Coefficients {
+    Vector x2 = {}, y2 = {}, x1 = {}, y1 = {};
+
+    LANES_INLINE Vector Step(Vector x)
+    {
+        Vector y = b0 * x + b1 * x1 + b2 * x2 + negA2 * y2 + negA1 * y1; // y1 last: it is known last
+        x2 = x1, x1 = x;
+        y2 = y1, y1 = y;
+        return AddOffset(y);
+    }
+    LANES_INLINE void KeepHalf(const Direct& old, bool upper)
+    {
+        x2 = Join(x2, old.x2, upper);
+        y2 = Join(y2, old.y2, upper);
+        x1 = Join(x1, old.x1, upper);
+        y1 = Join(y1, old.y1, upper);
+    }
+    LANES_INLINE void Load(int lane, const double* history)
+    {
+        SetLane(x2, lane, history[0]);
+        SetLane(y2, lane, history[1]);
+        SetLane(x1, lane, history[2]);
+        SetLane(y1, lane, history[3]);
+    }
+    LANES_INLINE void Store(int lane, double* history) const
+    {
+        history[0] = GetLane(x2, lane);
+        history[1] = GetLane(y2, lane);
+        history[2] = GetLane(x1, lane);
+        history[3] = GetLane(y1, lane);
+    }
+};
+
+struct Clipped : Coefficients {
+    Vector s1 = {}, s2 = {};
+
+    LANES_INLINE Vector Step(Vector x)
+    {
+        Vector y = Clip(b0 * x + s1);
+        s1 = b1 * x + s2 + negA1 * y;
+        s2 = b2 * x + negA2 * y;
+        return y;
+    }
+    LANES_INLINE void KeepHalf(const Clipped& old, bool upper)
+    {
+        s1 = Join(s1, old.s1, upper);
+        s2 = Join(s2, old.s2, upper);
+    }
+    LANES_INLINE void Load(int lane, const double* history)
+    {
+        SetLane(s1, lane, history[2]);
+        SetLane(s2, lane, history[0]);
+    }
+    LANES_INLINE void Store(int lane, double* history) const
+    {
+        history[2] = GetLane(s1, lane);
+        history[0] = GetLane(s2, lane);
+    }
+};
+
+// Each section works one sample behind the one before it, so that within a step none waits for another.
+template <class Section, int FixedCount>
+struct Pipeline {
+    LANES_INLINE explicit Pipeline(const Chains& newChains, int newLength)
+        : chains(newChains), length(newLength),
+          count(FixedCount ? FixedCount : (chains.count + Depth - 1) / Depth)
+    {
+        for (int i = 0; i < count; i++) {
+            Section& section = sections[i] = Section();
+            outputs[i] = Vector{};
+            for (int lane = 0; lane < LANES; lane++) {
+                int k = i * Depth + lane / Channels;
+                if (Depth > 1 && k >= chains.count)
+                    break;
+                const auto& filter =
+                    chains.filters[k * chains.stride + lane % Channels * chains.channelStride];
+                SetLane(section.b0, lane, filter.b0);
+                SetLane(section.b1, lane, filter.b1);
+                SetLane(section.b2, lane, filter.b2);
+                SetLane(section.negA1, lane, filter.negA1);
+                SetLane(section.negA2, lane, filter.negA2);
+                section.Load(lane, chains.channels[lane % Channels].states[k * chains.stride].history);
+            }
+        }
+    }
+
+    LANES_INLINE void Store() const
+    {
+        for (int i = 0; i < count; i++)
+            for (int lane = 0; lane < LANES; lane++) {
+                int k = i * Depth + lane / Channels;
+                if (Depth == 1 || k < chains.count)
+                    sections[i].Store(lane,
+                                      chains.channels[lane % Channels].states[k * chains.stride].history);
+            }
+    }
+
+    // At the edges of the block only some sections have a sample to work on.
+    template <bool Edge>
+    LANES_INLINE void Step(int time)
+    {
+        Vector input = {};
+        if (!Edge || time < length)
+            input = Spread(chains.channels[0].source[time], chains.channels[Channels - 1].source[time]);
+#pragma GCC unroll 2
+        for (int i = count - 1; i >= 0; i--) {
+            int first = time - i * Depth, last = first - (Depth - 1); // samples of this register's sections
+            if (Edge && (first < 0 || last >= length))
+                continue;
+            Section old = sections[i];
+            outputs[i] = sections[i].Step(Shift(i ? outputs[i - 1] : input, outputs[i]));
+            if (Edge && Depth > 1 && (last < 0 || first >= length))
+                sections[i].KeepHalf(old, last < 0);
+        }
+        int delay = chains.count - 1;
+        if (!Edge || time >= delay)
+            for (int c = 0; c < Channels; c++)
+                chains.channels[c].destination[time - delay] =
+                    GetLane(outputs[count - 1], delay % Depth * Channels + c);
+    }
+
+    const Chains& chains;
+    int length;
+    int count; // of registers
+    Section sections[FixedCount ? FixedCount : MaxSections];
+    Vector outputs[FixedCount ? FixedCount : MaxSections];
+};
+
+template <class Section, int FixedCount>
+LANES_TARGET void RunPipeline(const Chains& chains, int length)
+{
+    Pipeline<Section, FixedCount> pipeline(chains, length);
+    int delay = chains.count - 1, time = 0;
+    for (; time < delay; time++)
+        pipeline.template Step<true>(time);
+    for (; time < length; time++)
+        pipeline.template Step<false>(time);
+    for (; time < length + delay; time++)
+        pipeline.template Step<true>(time);
+    pipeline.Store();
+}
+
+template <class Section>
+void Run(const Chains& chains, int length)
+{
+    int count = (chains.count + Depth - 1) / Depth;
+    auto run = count == 1   ? RunPipeline<Section, 1>
+               : count == 2 ? RunPipeline<Section, 2>
+                            : RunPipeline<Section, 0>;
+    run(chains, length);
+}
+
+#undef LANES_INLINE

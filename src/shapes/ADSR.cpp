@@ -1,0 +1,174 @@
+#include "shapes/ADSR.h"
+
+#include "core/StoreContext.h"
+
+namespace
+{
+
+constexpr double sustainLength = 0.05; // seconds that the held stretch has in the shape
+
+void StretchX(OxEnvelope& envelope, double factor, double offset)
+{
+    envelope.MinX *= factor;
+    envelope.MaxX *= factor;
+    for (OxEnvelopePoint& point : envelope.Points)
+        point.x = point.x * factor + offset;
+}
+
+void ScaleY(OxEnvelope& envelope, double factor)
+{
+    envelope.MinY *= factor;
+    envelope.MaxY *= factor;
+    for (OxEnvelopePoint& point : envelope.Points)
+        point.y *= factor;
+}
+
+} // namespace
+
+OxADSR::OxADSR()
+{
+    EnvelopeAttack.AddEndPoints(0, 0.5);
+    EnvelopeAttack.Points.Insert(1, {0.5, 1});
+    EnvelopeRelease.AddEndPoints(1, 0);
+}
+
+void OxADSR::Update()
+{
+    OxLocker locker(Lock);
+    UpdateStages();
+    if (CustomShape)
+        BuildCustomShape();
+    else
+        BuildShape();
+    computer.Build(shape);
+}
+
+void OxADSR::UpdateStages()
+{
+    delayEnd = CustomShape ? 0 : Delay * SampleRate;
+    attackEnd = delayEnd + Attack * SampleRate;
+    holdEnd = CustomShape ? attackEnd : attackEnd + Hold * SampleRate;
+    decayEnd = CustomShape ? attackEnd : holdEnd + Decay * SampleRate;
+    sustainEnd = decayEnd + sustainLength * SampleRate;
+    releaseEnd = sustainEnd + Release * SampleRate;
+}
+
+void OxADSR::BuildShape()
+{
+    auto add = [this](double x, double y, double c, double smoothLeft, double smoothRight) {
+        OxEnvelopePoint point(x, y, c);
+        point.Flags = 0;
+        point.SmoothX1 = smoothLeft;
+        point.SmoothX2 = smoothRight;
+        shape.Points.Add(point);
+    };
+    shape.Points.Reset();
+    add(0, 0, -AttackShape, 0, 0);
+    if (delayEnd > 0)
+        add(delayEnd, 0, -AttackShape, Smoothing, Smoothing);
+    add(attackEnd, 1, DecayShape, Smoothing, Smoothing);
+    if (holdEnd - 1e-20 > attackEnd)
+        add(holdEnd, 1, DecayShape, Smoothing, Smoothing);
+    if (std::abs(Sustain - 1) >= 1e-50)
+        add(decayEnd, Sustain, 0, Smoothing, 0);
+    add(sustainEnd, Sustain, ReleaseShape, 0, 0);
+    add(releaseEnd, 0, 0, 0, 0);
+    shape.MinX = 0;
+    shape.MaxX = releaseEnd;
+}
+
+void OxADSR::BuildCustomShape()
+{
+    shape = EnvelopeAttack;
+    StretchX(shape, attackEnd, 0);
+    shape.MinX = 0;
+    shape.MaxX = releaseEnd;
+
+    releaseStage = EnvelopeRelease;
+    StretchX(releaseStage, Release * SampleRate, sustainEnd);
+    if (!releaseStage.Points.IsEmpty() && !shape.Points.IsEmpty()) {
+        double start = releaseStage.Points[0].y;
+        if (std::abs(start) >= 1e-50) // starts where the attack ends
+            ScaleY(releaseStage, shape.Points.GetLast().y / start);
+    }
+    releaseStage.FitY();
+    shape.AppendPoints(releaseStage);
+    shape.ClampPoints();
+}
+
+void OxADSR::Store(const OxStoreContext& context)
+{
+    // Every number is written, and a missing one keeps its value.
+    auto store = [&context](const char* name, double& value) {
+        OxXMLItem& item = context.GetItem();
+        if (context.IsSaving())
+            item.SetAttribute(name, value);
+        else if (item.HasAttribute(name))
+            value = item.GetAttribute().ToDouble();
+    };
+    store("Attack", Attack);
+    store("Release", Release);
+    context.Store("CustomShape", CustomShape, false);
+    if (CustomShape) {
+        EnvelopeAttack.Store(context.GetSubContext("EnvelopeAttack"));
+        EnvelopeRelease.Store(context.GetSubContext("EnvelopeRelease"));
+    } else {
+        store("Delay", Delay);
+        store("Hold", Hold);
+        store("Decay", Decay);
+        store("AttackShape", AttackShape);
+        store("DecayShape", DecayShape);
+        store("ReleaseShape", ReleaseShape);
+        store("Sustain", Sustain);
+        store("Smoothing", Smoothing);
+    }
+    if (!context.IsSaving())
+        Update();
+}
+
+void OxADSR::NoteOn(RunState& state, double startPosition)
+{
+    if (state.Position >= releaseEnd)
+        state.Position = startPosition;
+    else if (state.Position >= holdEnd)
+        state.Position = FindInAttack(GetValue(state.Position));
+    state.ReleaseCountdown = 1e50;
+}
+
+void OxADSR::NoteOff(RunState& state, double offset)
+{
+    if (state.Position < releaseEnd)
+        state.ReleaseCountdown = offset - std::max(decayEnd - state.Position, 0.0);
+}
+
+double OxADSR::Advance(RunState& state, double step)
+{
+    double value = GetValue(state.Position);
+    if (state.Position < decayEnd) // a long step doesn't leap over the held stretch
+        state.Position = std::min(state.Position + step, decayEnd);
+    else if (state.Position >= sustainEnd)
+        state.Position += step;
+    else if (state.ReleaseCountdown >= 1)
+        state.ReleaseCountdown -= step;
+    else
+        state.Position = sustainEnd;
+    return value;
+}
+
+double OxADSR::GetValue(double position)
+{
+    computer.Rewind(position);
+    return computer.GetValueSequential(position);
+}
+
+double OxADSR::FindInAttack(double value)
+{
+    if (!CustomShape && std::abs(AttackShape) < 1e-50)
+        return delayEnd + value * (attackEnd - delayEnd);
+    double low = delayEnd, high = attackEnd;
+    for (int i = 0; i < 20; i++) {
+        double middle = (low + high) / 2;
+        (GetValue(middle) < value ? low : high) = middle;
+    }
+    return (low + high) / 2;
+}

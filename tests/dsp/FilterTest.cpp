@@ -1,0 +1,206 @@
+#include "core/Object.h"
+#include "dsp/Cascade.h"
+#include "dsp/ProcessorFeatures.h"
+
+#include <algorithm>
+#include <cmath>
+#include <complex>
+#include <gtest/gtest.h>
+
+using namespace OxAudioFilters;
+
+namespace
+{
+double GetGainDb(const Filter<double>& f, double frequency)
+{
+    std::complex<double> z = std::polar(1.0, -2 * M_PI * frequency / f.sampleRate);
+    return 20 *
+           std::log10(std::abs((f.b0 + f.b1 * z + f.b2 * z * z) / (1.0 - f.negA1 * z - f.negA2 * z * z)));
+}
+
+bool IsStable(const Filter<double>& f)
+{
+    return std::fabs(f.negA2) < 1 && std::fabs(f.negA1) < 1 - f.negA2;
+}
+
+float GetNoise(unsigned& seed)
+{
+    seed = seed * 214013 + 2531011;
+    return int(seed >> 16 & 0x7fff) / 16384.0f - 1;
+}
+} // namespace
+
+TEST(Filter, Responses)
+{
+    const struct {
+        int type;
+        double gain, frequency, expected; // dB
+    } cases[] = {
+        {Peak, 6, 1000, 6},         {Peak, -9, 20, 0},
+        {LowShelf, 12, 10, 12},     {LowShelf, 12, 20000, 0},
+        {HighShelf, -5, 20000, -5}, {LowPass, 0, 1000, -3.0103},
+        {LowPass, 0, 20, 0},        {HighPass, 0, 1000, -3.0103},
+        {BandPass, 0, 1000, 0},     {AllPass, 0, 300, 0},
+        {LowPass6, 0, 1000, -3},    {HighPass6, 0, 20000, 0},
+    };
+    for (const auto& c : cases) {
+        Filter<double> filter;
+        filter.Design(c.type, c.gain, 1000, 48000, 0.7071067811865476);
+        EXPECT_NEAR(GetGainDb(filter, c.frequency), c.expected, 0.35) << c.type;
+    }
+    Filter<double> notch;
+    notch.Design(Notch, 0, 1000, 48000, 1);
+    EXPECT_LT(GetGainDb(notch, 1000), -200);
+}
+
+TEST(Filter, StableAtEveryFrequencyAndRate)
+{
+    for (int type = Peak; type <= AllPass6; type++)
+        for (double rate : {8000.0, 32000.0, 44100.0, 384000.0})
+            for (double frequency : {1.0, 20.0, 3999.0, 4000.0, 16000.0, 20000.0, 200000.0})
+                for (double q : {0.05, 0.7, 100.0}) {
+                    Filter<double> filter;
+                    filter.Design(type, 24, frequency, rate, q);
+                    EXPECT_TRUE(IsStable(filter)) << type << " " << rate << " " << frequency << " " << q;
+                }
+}
+
+TEST(Filter, InvalidTypesAreRefusedButCounted)
+{
+    Filter<double> filter;
+    filter.Design(AllPass6, 0, 100, 44100, 1);
+    EXPECT_THROW(filter.ComputeCoefficients(1), OxException);
+    EXPECT_THROW(filter.Design(11, 0, 100, 44100, 1), OxException);
+    EXPECT_EQ(filter.changeCount, 3);
+}
+
+TEST(Cascade, ButterworthEdges)
+{
+    for (int order = 0; order <= 10; order++) {
+        Cascade<10> low, high;
+        SetupLowPass(low, 1000, 48000, order);
+        SetupHighPass(high, 1000, 48000, order);
+        ASSERT_EQ(low.stageCount, std::max(order, 1));
+        double lowGain = 0, highGain = 0, slope = 0;
+        for (int i = 0; i < low.stageCount; i++) {
+            lowGain += GetGainDb(low.filters[i], 1000);
+            highGain += GetGainDb(high.filters[i], 1000);
+            slope += GetGainDb(high.filters[i], 50) - GetGainDb(high.filters[i], 100);
+        }
+        EXPECT_NEAR(lowGain, -3.01, 0.35) << order;
+        EXPECT_NEAR(highGain, -3.01, 0.65) << order;
+        EXPECT_NEAR(slope, order ? -12.04 * order : -6, 0.1) << order;
+    }
+}
+
+// Channels and sections share registers in many ways; plain recurrences tell what must come out, bit by bit.
+class Sections : public testing::TestWithParam<bool>
+{
+protected:
+    static constexpr int Count = 14, Length = 300;
+
+    void SetUp() override
+    {
+        DetectProcessorFeatures();
+        HasAVX = HasAVX && GetParam();
+        for (int i = 0; i < Count; i++)
+            filters[i].Design(i % 3 ? LowPass : Peak, 9, 500 + 700 * i, 48000, i ? 0.7 : 30);
+        unsigned seed = 1;
+        for (auto& channel : input)
+            for (float& value : channel)
+                value = GetNoise(seed) * 20;
+    }
+
+    void Process(int count, int channelCount, bool clipped)
+    {
+        Channel channels[3];
+        for (int c = 0; c < 3; c++) {
+            std::fill_n(states[c], Count, OxIIRState());
+            std::copy_n(input[c], Length, output[c]);
+            channels[c] = {states[c], output[c], output[c]};
+        }
+        for (int done = 0, length = 1; done < Length;
+             done += length, length = std::min(length * 3, Length - done)) {
+            (clipped ? ProcessClippedSections : ProcessSections)(filters, count, channels, channelCount,
+                                                                 length);
+            for (Channel& channel : channels)
+                channel.source = channel.destination += length;
+        }
+    }
+
+    void ExpectPlain(int count, int c, bool clipped)
+    {
+        double h[Count][4] = {};
+        for (int i = 0; i < Length; i++) {
+            double x = input[c][i];
+            for (int k = 0; k < count; k++) {
+                const Filter<double>& f = filters[k];
+                double* s = h[k];
+                if (clipped) {
+                    double y = std::clamp(f.b0 * x + s[0], -10.0, 10.0);
+                    s[0] = f.b1 * x + s[1] + f.negA1 * y;
+                    s[1] = f.b2 * x + f.negA2 * y;
+                    x = y;
+                } else {
+                    double y = f.b0 * x + f.b1 * s[0] + f.b2 * s[1] + f.negA2 * s[3] + f.negA1 * s[2];
+                    s[1] = s[0], s[0] = x, s[3] = s[2], s[2] = y;
+                    x = float(y) + 1e-15f;
+                }
+            }
+            ASSERT_EQ(output[c][i], float(x)) << count << " sections, channel " << c << ", sample " << i;
+        }
+    }
+
+    Filter<double> filters[Count];
+    OxIIRState states[3][Count];
+    float input[3][Length], output[3][Length];
+};
+
+TEST_P(Sections, EqualPlainRecurrences)
+{
+    for (bool clipped : {false, true})
+        for (int count = 0; count <= (clipped ? 12 : Count); count++)
+            for (int channels = 1; channels <= 3; channels++) {
+                Process(count, channels, clipped);
+                for (int c = 0; c < channels; c++)
+                    ASSERT_NO_FATAL_FAILURE(ExpectPlain(count, c, clipped));
+            }
+}
+
+INSTANTIATE_TEST_SUITE_P(Widths, Sections, testing::Bool());
+
+TEST(Cascade, PairEqualsTwoChains)
+{
+    Filter<double> filters[8], chains[2][4];
+    for (int i = 0; i < 8; i++) {
+        filters[i].Design(AllPass, 0, 100 * (i + 1), 48000, 0.5);
+        chains[i % 2][i / 2] = filters[i];
+    }
+    OxIIRState states[8], separate[2][4];
+    float source[100], a[100], b[100], expected[2][100];
+    unsigned seed = 5;
+    for (float& value : source)
+        value = GetNoise(seed);
+    ProcessCascadePair(filters, states, source, a, b, 100);
+    for (int i = 0; i < 2; i++) {
+        Channel channel = {separate[i], source, expected[i]};
+        ProcessSections(chains[i], 4, &channel, 1, 100);
+    }
+    for (int i = 0; i < 100; i++) {
+        EXPECT_EQ(a[i], expected[0][i]);
+        EXPECT_EQ(b[i], expected[1][i]);
+    }
+}
+
+TEST(Cascade, RecoversFromWhatIsNotANumber)
+{
+    Cascade<2> cascade;
+    SetupCascade(cascade, HighPass, 20, 48000, 2);
+    IirStageBank<2> bank;
+    float block[64] = {1, NAN, INFINITY};
+    ProcessCascade(cascade, bank.states, block, block, 64);
+    std::fill_n(block, 64, 0.5f);
+    ProcessCascade(cascade, bank.states, block, block, 64);
+    for (float value : block)
+        EXPECT_LT(std::fabs(value), 1);
+}

@@ -1,0 +1,92 @@
+#include "values/Formatters.h"
+
+#include "core/Vector2D.h"
+#include "values/ParameterText.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+
+static void ExpectText(const OxString& text, const char* expected)
+{
+    std::string actual;
+    for (int i = 0; i < text.GetLength(); i++)
+        actual += (char)text[i];
+    EXPECT_EQ(actual, expected);
+}
+
+TEST(Formatters, WriteQuantities)
+{
+    struct {
+        OxString (*format)(double);
+        double value;
+        const char* text;
+    } cases[] = {
+        {FormatPercent, 0.5, "50.0%"},
+        {FormatPercent, -0.005, "-0.50%"},
+        {FormatVolumeDB, 0.5, "-6.02 dB"},
+        {FormatVolumeDB, 0.1, "-20.0 dB"},
+        {FormatVolumeDB, 0, "silence"},
+        {FormatDB, 1, "0.00"},
+        {FormatFrequency, 0.000001, "0 Hz"},
+        {FormatFrequency, 0.5, "0.5000 Hz"},
+        {FormatFrequency, 5, "5.00 Hz"},
+        {FormatFrequency, 50, "50.0 Hz"},
+        {FormatFrequency, -440.5, "-440 Hz"},
+        {FormatFrequency, 9999.6, "10000 Hz"},
+        {FormatFrequency, 10000, "10.0 kHz"},
+        {FormatFrequencyLog, 3, "1000 Hz"},
+        {FormatFrequencyAsNote, 440, "A4 (0 cents)"},
+        {FormatFrequencyAsNote, 450, "A4 (+39 cents)"},
+        {FormatFrequencyAsNote, 0, ""},
+        {FormatPan, 0, "center"},
+        {FormatPan, -0.5, "50% left"},
+        {FormatPan, 0.999, "99% right"},
+        {FormatDegrees, 0.25, "90\xB0 (25.0%)"},
+        {FormatDegrees, 0, "0\xB0 (0%)"},
+        {FormatTimeMS, 0.00005, "0.050 ms"},
+        {FormatTimeMS, 0.0005, "0.50 ms"},
+        {FormatTimeMS, 0.005, "5.0 ms"},
+        {FormatTimeMS, 0.0104, "10 ms"},
+        {FormatSignalGeneratorShape, 5.25, "75% Sine, 25% Harmonics"},
+        {FormatSignalGeneratorShape, 15, "Mess"},
+        {FormatSignalGeneratorShape, -1, "Exponencial"},
+        {GraphAxisDBText, 6, "+6.00 dB"},
+    };
+    for (const auto& c : cases)
+        ExpectText(c.format(c.value), c.text);
+}
+
+TEST(ParameterText, ReadsWhatItShows)
+{
+    struct {
+        OxParameterTextConverter convert;
+        const char* typed;
+        double value;
+        const char* shown;
+    } cases[] = {
+        {PercentParameterText, "12.5 %", 0.125, "12.5%"},
+        {TimeMSParameterText, "250", 0.25, "250 ms"},
+        {DegreesParameterText, "90", 0.25, "90\xB0 (25.0%)"},
+        {FrequencyLogParameterText, "1000 Hz", 3, "1000 Hz"},
+        {FrequencyLogParameterText, "none", -1, "0.1000 Hz"}, // leaves the value
+        {FrequencyParameterText, "0", -1, "-1.00 Hz"},
+        {VolumeSqrtParameterText, "-6", std::pow(10, -0.15), "-6.00 dB"},
+        {VolumeParameterText, "-20 dB", 0.1, "-20.0 dB"},
+    };
+    for (const auto& c : cases) {
+        double value = -1;
+        EXPECT_TRUE(c.convert(value, c.typed, nullptr).IsEmpty());
+        EXPECT_NEAR(value, c.value, 1e-12);
+        ExpectText(c.convert(value, "", nullptr), c.shown);
+    }
+}
+
+TEST(Vector2D, ReadsIntegerPairs)
+{
+    using Pair = OxVector2DT<int>;
+    ExpectText(Pair{640, -480}.ToText(), "640,-480");
+    EXPECT_EQ(ParseIntVector2D("640,480"), (Pair{640, 480}));
+    EXPECT_EQ(ParseIntVector2D("640;480"), (Pair{640, 480}));
+    EXPECT_EQ(ParseIntVector2D("640"), (Pair{640, 0}));
+    EXPECT_EQ(ParseIntVector2D("wide"), Pair());
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+struct Parameter {
+    uint32_t id = 0;
+    std::string name;
+    std::string units;
+    int stepCount = 0;
+    double defaultValue = 0;
+    bool automatable = true;
+    bool bypass = false;
+};
+
+struct MidiMessage {
+    int offset = 0; // samples from the start of the block
+    uint8_t bytes[3] = {};
+};
+
+// One instance of a plug-in, in either format, used as hosts use it. Values of parameters are 0…1.
+class Host
+{
+public:
+    static std::unique_ptr<Host> Load(const std::string& path); // throws std::runtime_error
+    static bool IsVst3(const std::string& path);
+    virtual ~Host() = default;
+
+    virtual std::string GetFormat() const = 0;
+    const std::string& GetName() const { return name; }
+    const std::string& GetVendor() const { return vendor; }
+
+    // Channels of all buses in use, in order.
+    int GetInputCount() const { return inputCount; }
+    int GetOutputCount() const { return outputCount; }
+
+    // Ends running processing and starts it anew. The side-chain can be left off in VST3 only.
+    virtual void SetUp(double sampleRate, int maxFrames, bool sideChain = false) = 0;
+    virtual void Process(float** inputs, float** outputs, int frames,
+                         std::span<const MidiMessage> midi = {}) = 0;
+    virtual int GetLatency() = 0;
+
+    const std::vector<Parameter>& GetParameters() const { return parameters; }
+    const Parameter& FindParameter(const std::string& text) const; // throws unless it fits one only
+    virtual double GetValue(uint32_t id) = 0;
+    virtual void SetValue(uint32_t id, double value) = 0; // takes effect with the next block; any thread
+    virtual void ApplyValues() = 0;                       // at once, while nothing is processed
+    virtual std::string GetText(uint32_t id) = 0;         // of the current value
+    virtual double ParseText(uint32_t id, const std::string& text) = 0;
+
+    virtual std::vector<uint8_t> SaveState() = 0;
+    virtual void LoadState(const std::vector<uint8_t>& state) = 0;
+
+    // Called directly before and after the plug-in processes a block.
+    void (*beforeBlock)() = nullptr;
+    void (*afterBlock)() = nullptr;
+
+protected:
+    std::string name;
+    std::string vendor;
+    std::vector<Parameter> parameters;
+    int inputCount = 0;
+    int outputCount = 0;
+};
+
+// The value whose text, or the number in it, comes nearest to the given one.
+double SearchValue(Host& host, uint32_t id, const std::string& text);

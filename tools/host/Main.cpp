@@ -1,0 +1,197 @@
+#include "host/DemoSound.h"
+#include "host/Host.h"
+#include "host/WaveFile.h"
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+#include <unistd.h>
+
+namespace
+{
+
+constexpr char usage[] = R"(Runs a sound through a plug-in.
+
+    host [OPTIONS] PLUGIN [IN.wav] OUT.wav [NAME=VALUE ...]
+    host --list PLUGIN
+
+PLUGIN is a VST3 bundle (.vst3) or a VST 2.4 library (.so). Without IN.wav a short sound is made.
+Names may be cut while they fit one parameter only; values are written as the plug-in shows them:
+    host Zarvex.vst3 out.wav "Filter 1 Frequency=1200" "Filter 1 Type=LP 24"
+
+    --list             show all parameters with their values
+    --load-state FILE  start from a saved state
+    --save-state FILE  save the state that the parameters give
+    --block N          samples at once (512)
+)";
+
+struct Arguments {
+    bool list = false;
+    int block = 512;
+    std::string loadState, saveState, plugin;
+    std::vector<std::string> files;
+    std::vector<std::pair<std::string, std::string>> values;
+};
+
+Arguments Parse(int count, char** words)
+{
+    Arguments arguments;
+    auto next = [&](int& i) -> std::string {
+        if (i + 1 == count)
+            throw std::runtime_error(std::string(words[i]) + " needs a value.");
+        return words[++i];
+    };
+    for (int i = 1; i < count; i++) {
+        const std::string word = words[i];
+        const size_t equals = word.find('=');
+        if (word == "--list")
+            arguments.list = true;
+        else if (word == "--load-state")
+            arguments.loadState = next(i);
+        else if (word == "--save-state")
+            arguments.saveState = next(i);
+        else if (word == "--block")
+            arguments.block = std::atoi(next(i).c_str());
+        else if (word.starts_with("--"))
+            throw std::runtime_error("Unknown option " + word);
+        else if (arguments.plugin.empty())
+            arguments.plugin = word;
+        else if (equals != std::string::npos && !word.ends_with(".wav"))
+            arguments.values.emplace_back(word.substr(0, equals), word.substr(equals + 1));
+        else
+            arguments.files.push_back(word);
+    }
+    if (arguments.plugin.empty() || arguments.files.size() > 2 || arguments.block < 1 ||
+        (arguments.files.empty() && !arguments.list && arguments.saveState.empty()))
+        throw std::runtime_error(usage);
+    return arguments;
+}
+
+std::vector<uint8_t> ReadBytes(const std::string& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    if (!file)
+        throw std::runtime_error("The file " + path + " can't be opened.");
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void WriteBytes(const std::string& path, const std::vector<uint8_t>& bytes)
+{
+    std::ofstream file(path, std::ios::binary);
+    file.write((const char*)bytes.data(), (std::streamsize)bytes.size());
+    file.close();
+    if (!file)
+        throw std::runtime_error("The file " + path + " can't be written.");
+}
+
+void List(Host& host)
+{
+    for (const Parameter& parameter : host.GetParameters()) {
+        std::printf("%5u  %-50s %s", parameter.id, parameter.name.c_str(),
+                    host.GetText(parameter.id).c_str());
+        std::printf(parameter.units.empty() ? "\n" : " %s\n", parameter.units.c_str());
+    }
+}
+
+void ShowProgress(int done, int total)
+{
+    static int shown = -1;
+    const int percent = int(100.0 * done / total);
+    if (percent == shown || !isatty(STDERR_FILENO))
+        return;
+    shown = percent;
+    std::fprintf(stderr, "\r%3d %%%s", percent, done == total ? "\r     \r" : "");
+}
+
+// Returns the sound as long as it was: what the plug-in delays is made up for.
+Sound Filter(Host& host, const Sound& sound, int block)
+{
+    const int frames = sound.GetFrameCount(), latency = host.GetLatency();
+    std::vector<std::vector<float>> inputs(host.GetInputCount(), std::vector<float>(block));
+    std::vector<std::vector<float>> outputs(host.GetOutputCount(), std::vector<float>(block));
+    std::vector<float*> inputPointers, outputPointers;
+    for (auto& input : inputs)
+        inputPointers.push_back(input.data());
+    for (auto& output : outputs)
+        outputPointers.push_back(output.data());
+
+    Sound result{sound.sampleRate, sound.bits, sound.isFloat, {}};
+    result.channels.assign(outputs.size(), std::vector<float>(frames));
+    for (int start = 0; start < frames + latency; start += block) {
+        const int count = std::min(block, frames + latency - start);
+        for (size_t c = 0; c < inputs.size() && c < std::max<size_t>(2, sound.channels.size()); c++)
+            for (int i = 0; i < count; i++) {
+                const auto& channel = sound.channels[std::min(c, sound.channels.size() - 1)]; // mono to both
+                inputs[c][i] = start + i < frames ? channel[start + i] : 0;
+            }
+        host.Process(inputPointers.data(), outputPointers.data(), count);
+        for (size_t c = 0; c < outputs.size(); c++)
+            for (int i = std::max(0, latency - start); i < count; i++)
+                result.channels[c][start + i - latency] = outputs[c][i];
+        ShowProgress(start + count, frames + latency);
+    }
+    return result;
+}
+
+float GetPeak(const Sound& sound)
+{
+    float peak = 0;
+    for (const auto& channel : sound.channels)
+        for (float sample : channel)
+            peak = std::max(peak, std::abs(sample));
+    return peak;
+}
+
+void Run(const Arguments& arguments)
+{
+    const std::unique_ptr<Host> host = Host::Load(arguments.plugin);
+    const bool made = arguments.files.size() < 2;
+    const Sound sound = made ? MakeDemoSound() : ReadWave(arguments.files[0]);
+
+    host->SetUp(sound.sampleRate, arguments.block);
+    if (!arguments.loadState.empty())
+        host->LoadState(ReadBytes(arguments.loadState));
+    for (const auto& [name, text] : arguments.values) {
+        const Parameter& parameter = host->FindParameter(name);
+        host->SetValue(parameter.id, host->ParseText(parameter.id, text));
+        host->ApplyValues();
+        std::printf("%s: %s\n", parameter.name.c_str(), host->GetText(parameter.id).c_str());
+    }
+    host->SetUp(sound.sampleRate, arguments.block); // a parameter may have changed the latency
+    if (!arguments.saveState.empty())
+        WriteBytes(arguments.saveState, host->SaveState());
+    if (arguments.list)
+        List(*host);
+    if (arguments.files.empty())
+        return;
+
+    std::printf("%s (%s) filters %s, %.1f s\n", host->GetName().c_str(), host->GetFormat().c_str(),
+                made ? "a sound of its own" : arguments.files[0].c_str(),
+                sound.GetFrameCount() / sound.sampleRate);
+    const auto start = std::chrono::steady_clock::now();
+    const Sound result = Filter(*host, sound, arguments.block);
+    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    WriteWave(arguments.files.back(), result);
+    const float peak = GetPeak(result);
+    std::printf("Done in %.2f s, peak %.1f dB%s.\nThe result is %s\n", time.count(),
+                20 * std::log10(peak + 1e-20), peak > 1 && !result.isFloat ? ", clipped" : "",
+                std::filesystem::absolute(arguments.files.back()).c_str());
+}
+
+} // namespace
+
+int main(int count, char** words)
+{
+    try {
+        Run(Parse(count, words));
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,108 @@
+#include "host/Checks.h"
+
+#include <cmath>
+#include <cstdio>
+#include <cstring>
+#include <limits>
+#include <xmmintrin.h>
+
+void Report::Check(const char* name, const std::function<std::string()>& check)
+{
+    if (std::string_view(name).find(only) == std::string_view::npos)
+        return;
+    std::printf("%-58s ", name); // first, so that a crash tells where it happened
+    std::fflush(stdout);
+    try {
+        const std::string remark = check();
+        std::printf("ok%s%s\n", remark.empty() ? "" : "  ", remark.c_str());
+        passed++;
+    } catch (const std::exception& error) {
+        std::printf("FAILED  %s\n", error.what());
+        failed++;
+    }
+}
+
+int Report::Finish() const
+{
+    std::printf("%d passed, %d failed\n", passed, failed);
+    return failed || !passed;
+}
+
+Player::Player(Host& host, double sampleRate, int maxFrames, bool sideChain)
+    : host(host), maxFrames(maxFrames)
+{
+    host.SetUp(sampleRate, maxFrames, sideChain);
+    inputs.assign(host.GetInputCount(), std::vector<float>(maxFrames));
+    outputs.assign(host.GetOutputCount(), std::vector<float>(maxFrames));
+    for (auto& input : inputs)
+        inputPointers.push_back(input.data());
+    for (auto& output : outputs)
+        outputPointers.push_back(output.data());
+    copies = inputs;
+}
+
+void Player::FillNoise(float level)
+{
+    for (auto& input : inputs)
+        for (float& sample : input)
+            sample = level * ((float)random() / (float)random.max() * 2 - 1);
+}
+
+void Player::Fill(float value)
+{
+    for (auto& input : inputs)
+        std::fill(input.begin(), input.end(), value);
+}
+
+void Player::Play(int frames, std::span<const MidiMessage> midi)
+{
+    for (size_t i = 0; i < inputs.size(); i++)
+        std::copy_n(inputs[i].begin(), frames, copies[i].begin());
+    constexpr unsigned modes = 0xFFC0; // without the flags of past exceptions
+    const unsigned mode = _mm_getcsr() & modes;
+    host.Process(inputPointers.data(), outputPointers.data(), frames, midi);
+    const unsigned after = _mm_getcsr() & modes;
+    _mm_setcsr(mode);
+    Expect(mode == after, "the floating-point mode was changed");
+    for (size_t i = 0; i < inputs.size(); i++)
+        Expect(!std::memcmp(inputs[i].data(), copies[i].data(), frames * sizeof(float)),
+               "an input was changed");
+    CheckOutputs(frames);
+}
+
+void Player::CheckOutputs(int frames)
+{
+    peak = 0;
+    for (const auto& output : outputs)
+        for (int i = 0; i < frames; i++) {
+            const float sample = output[i];
+            Expect(std::isfinite(sample), "NaN or infinity at the output");
+            Expect(sample == 0 || std::isnormal(sample), "subnormal number at the output");
+            peak = std::max(peak, std::abs(sample));
+        }
+}
+
+void Player::PlayNoise(int frames, float level)
+{
+    for (int done = 0; done < frames; done += maxFrames) {
+        FillNoise(level);
+        Play(std::min(maxFrames, frames - done));
+    }
+}
+
+int main(int count, char** words)
+{
+    if (count < 2 || count > 3) {
+        std::fprintf(stderr, "validate PLUGIN [TEXT]: checks a plug-in as strict hosts do.\n"
+                             "With TEXT only the checks whose names hold it.\n");
+        return 2;
+    }
+    const std::string plugin = words[1];
+    Report report(count > 2 ? words[2] : "");
+    if (Host::IsVst3(plugin))
+        RunVst3Checks(report, plugin);
+    else
+        RunVst2Checks(report, plugin);
+    RunCommonChecks(report, plugin);
+    return report.Finish();
+}

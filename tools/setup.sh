@@ -1,0 +1,36 @@
+# Sourced by run, test and .ci/run: installs the Debian packages that are missing and builds.
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+packages=(g++ cmake ninja-build pkg-config zlib1g-dev libpng-dev libfreetype-dev libflac-dev libmpg123-dev
+    libx11-dev libgtest-dev fonts-dejavu-core python3)
+
+install_missing() {
+    local missing=()
+    for package in "${packages[@]}" "$@"; do
+        dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+    done
+    [ ${#missing[@]} -eq 0 ] && return
+    echo "Installing ${missing[*]}"
+    local root=()
+    [ "$(id -u)" -eq 0 ] || root=(sudo)
+    "${root[@]}" apt-get update -qq
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
+        "${missing[@]}" >/dev/null
+}
+
+# build [preset] [targets…]: prints only what went wrong
+build() {
+    local preset=${1:-default}
+    shift || true
+    local log
+    log=$(mktemp)
+    if cmake --preset "$preset" >"$log" 2>&1 &&
+        cmake --build --preset "$preset" ${1:+--target "$@"} >"$log" 2>&1; then
+        rm -f "$log"
+        return
+    fi
+    tail -n 60 "$log" >&2
+    rm -f "$log"
+    return 1
+}
