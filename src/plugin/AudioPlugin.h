@@ -44,6 +44,8 @@ public:
     void SetPlaying(bool on) { playing = on; }
     bool GetBypass() const { return bypass; }
     void SetBypass(bool on);
+    OxLock& GetProcessingLock() { return processingLock; } // for the host adapters
+    OxLock& GetStateLock() { return stateLock; }
 
     // Parameters by global index; an index that doesn't exist answers neutrally and changes nothing.
     virtual int GetParameterCount() { return visibleParameterCount; }
@@ -79,7 +81,8 @@ public:
 
     // Set-up of the processing
     void SetSampleRate(double rate);
-    void SetRequestedChannels(int inputs, int outputs); // of the host's buses
+    void SetHostBlockSize(int frames) { hostBlockSize = frames; } // the longest that the host will send
+    void SetRequestedChannels(int inputs, int outputs);           // of the host's buses
     void SetUpsamplingFactor(int factor);
     virtual void InitProcessing();
     int GetUpsamplingFactor() const { return upsamplingFactor; }
@@ -95,6 +98,12 @@ public:
     virtual int GetInputGroupCount();
     virtual int GetOutputGroupCount();
     int GetChannelsPerBus() const { return channelsPerBus; }
+    void CutToStereoGroups(int inputs, int outputs) // for hosts that know no other
+    {
+        inputChannelNames.SetCount(inputs);
+        outputChannelNames.SetCount(outputs);
+        channelsPerBus = 2;
+    }
     const OxStringList& GetInputChannelNames() const { return inputChannelNames; }
     const OxStringList& GetOutputChannelNames() const { return outputChannelNames; }
 
@@ -149,6 +158,7 @@ protected:
     bool highQualityUpsampling = true;
     bool agcRequested = false;
     double hostSampleRate = 44100;
+    int hostBlockSize = 1024; // buffers are made for this at least
     int requestedChannelMode = OxChannelMode::LeftRight;
     bool surroundSelection[channelStride] = {true, true, true, true, true, true, true, true};
     int maxBlockSize = 0x7FFFFFFF; // longest sub-block
