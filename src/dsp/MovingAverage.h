@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/List.h"
+
+// Mean of the last `length` values, kept up to date as blocks of samples arrive.
+class OxMovingAverage
+{
+public:
+    void SetLength(double length); // in values, at least 1; starts again from silence
+    void Clear();
+    void Feed(const float* values, int count);
+    double GetMean() const { return Sum * Scale; }
+
+private:
+    void Refill(const float* values);
+
+    OxList<float> Window;
+    int Index = 0;    // the oldest value, overwritten next
+    double Sum = 0;   // of Window; double, because it is only ever corrected
+    double Scale = 1; // 1 / window length
+};

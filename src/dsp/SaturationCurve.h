@@ -1,0 +1,29 @@
+#pragma once
+
+// Soft clipping: linear below a threshold, bent above it, and 1 from full scale on.
+class OxSaturationCurve
+{
+public:
+    // Types 0 to 6: sine, polynomial, parabola, rational, hyperbolic tangent, its rational approximation,
+    // arctangent. Any other is a straight line.
+    void Setup(int type, double threshold);
+
+    // Mixes the bent with the dry signal. Output and input may be the same.
+    void Process(float* out, const float* source, int n) const;
+
+    double Wet = 1;
+    double Dry = 0;
+    double Asymmetry = 0; // even harmonics: how much of the squared difference is added
+
+private:
+    template <class Shape>
+    void SetShape();
+    template <class Shape>
+    static void Run(const OxSaturationCurve& curve, float* out, const float* source, int n);
+
+    void (*RunShape)(const OxSaturationCurve& curve, float* out, const float* source, int n) = nullptr;
+    double Threshold = 0;
+    double InputScale = 1; // of what exceeds the threshold
+    double OutputScale = 1;
+    double Normalise = 1; // makes 1 of 1
+};
