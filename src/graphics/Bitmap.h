@@ -117,7 +117,10 @@ private:
     void Allocate(int width, int height, bool paletted, bool directAccess);
     template <class Change>
     void ForEachColor(Change change);
-    // Cuts both rectangles to what is visible; false when nothing is.
+    void FillModulate(const OxRectangle& rectangle, OxColor color);
+    void StretchImage(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
+                      int op, bool stretchX, bool stretchY);
+    // Cuts the target to what is visible and moves the source's start along; false when nothing is left.
     bool ClipBlit(OxRectangle& to, const OxBaseBitmap& source, int& sx, int& sy) const;
 
     OxColor* colors = nullptr;  // the pixels, or the palette

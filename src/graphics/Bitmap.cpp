@@ -1,0 +1,132 @@
+#include "graphics/Bitmap.h"
+
+#include "core/Format.h"
+
+#include <cstdlib>
+
+namespace
+{
+constexpr int PaletteSize = 256;
+constexpr int64_t MaxPixels = 1 << 29; // positions and sizes in bytes stay far from overflow
+} // namespace
+
+void OxBitmap::Allocate(int width, int height, bool paletted, bool newDirectAccess)
+{
+    Free();
+    if (width <= 0 || height <= 0)
+        return;
+    int64_t count = (int64_t)width * height;
+    int64_t bytes = paletted ? PaletteSize * sizeof(OxColor) + count : count * sizeof(OxColor);
+    colors = count < MaxPixels ? (OxColor*)std::calloc(1, bytes) : nullptr;
+    if (!colors)
+        OxThrow(OxException::General, "Could not create system bitmap with direct access.");
+    if (paletted)
+        indices = (uint8_t*)(colors + PaletteSize);
+    directAccess = newDirectAccess;
+    SetBounds(width, height);
+}
+
+void OxBitmap::CreateSystemBitmap(int width, int height, bool newDirectAccess)
+{
+    if (IsPaletted() || width != GetWidth() || height != GetHeight())
+        Allocate(width, height, false, newDirectAccess);
+}
+
+void OxBitmap::CreatePalettedSystemBitmap(int width, int height, const OxColor* palette)
+{
+    if (!IsPaletted() || width != GetWidth() || height != GetHeight()) {
+        Allocate(width, height, true, true);
+        if (colors)
+            std::memcpy(colors, palette, PaletteSize * sizeof(OxColor));
+    }
+}
+
+void OxBitmap::Assign(const OxBitmap& other)
+{
+    if (this == &other)
+        return;
+    Allocate(other.GetWidth(), other.GetHeight(), other.IsPaletted(), false);
+    if (IsEmpty())
+        return;
+    size_t count = (size_t)GetWidth() * GetHeight();
+    if (IsPaletted())
+        std::memcpy(colors, other.colors, PaletteSize * sizeof(OxColor) + count);
+    else
+        std::memcpy(colors, other.colors, count * sizeof(OxColor));
+    premultiplied = other.premultiplied;
+}
+
+void OxBitmap::TakeOver(OxBitmap& other)
+{
+    if (this == &other)
+        return;
+    Free();
+    colors = std::exchange(other.colors, nullptr);
+    indices = std::exchange(other.indices, nullptr);
+    directAccess = other.directAccess;
+    premultiplied = other.premultiplied;
+    SetBounds(other.GetWidth(), other.GetHeight());
+    other.Free();
+}
+
+void OxBitmap::Free()
+{
+    ReleasePremultipliedCopy();
+    std::free(colors);
+    colors = nullptr;
+    indices = nullptr;
+    directAccess = premultiplied = false;
+    SetBounds(0, 0);
+}
+
+void OxBitmap::Resize(int width, int height)
+{
+    if (width == GetWidth() && height == GetHeight())
+        return;
+    OxBitmap scaled;
+    scaled.ScaleFrom(*this, width, height);
+    TakeOver(scaled);
+}
+
+void OxBitmap::ScaleFrom(const OxBitmap& source, int width, int height)
+{
+    if (width == GetWidth() && height == GetHeight())
+        return Assign(source);
+    CreateSystemBitmap(width, height, true);
+    const OxBitmap& pixels = source.GetTrueColor();
+    StretchBlt(GetBounds(), pixels, pixels.GetBounds(), 255, OxColorOp::Copy);
+}
+
+const OxBitmap& OxBitmap::GetTrueColor() const
+{
+    if (!IsPaletted())
+        return *this;
+    if (!trueColorCopy) {
+        trueColorCopy.Set(new OxBitmap(GetWidth(), GetHeight()));
+        for (size_t i = 0; i < (size_t)GetWidth() * GetHeight(); i++)
+            trueColorCopy->colors[i] = colors[indices[i]];
+    }
+    return *trueColorCopy;
+}
+
+const OxBitmap& OxBitmap::CreatePremultipliedCopy() const
+{
+    if (!premultipliedCopy) {
+        OxOwnedPointer<OxBitmap> copy(new OxBitmap(GetTrueColor()));
+        for (size_t i = 0; i < (size_t)GetWidth() * GetHeight(); i++) {
+            OxColor& color = copy->colors[i];
+            color.blue = (uint8_t)(color.blue * color.alpha >> 8);
+            color.green = (uint8_t)(color.green * color.alpha >> 8);
+            color.red = (uint8_t)(color.red * color.alpha >> 8);
+        }
+        copy->premultiplied = true;
+        premultipliedCopy = std::move(copy);
+    }
+    return *premultipliedCopy;
+}
+
+void OxBitmap::ReleasePremultipliedCopy()
+{
+    trueColorCopy.Release();
+    premultipliedCopy.Release();
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "graphics/Color.h"
+
+// Rows of pixels, several at a time. All but the last keep the target's alpha.
+
+// One colour with one weight.
+void OxBlendColor(OxColor* to, int count, OxColor color, int weight);
+// One colour through the coverage of each pixel.
+void OxBlendMask(OxColor* to, const uint8_t* coverage, int count, OxColor color);
+// An image with its alpha.
+void OxBlendImage(OxColor* to, const OxColor* from, int count, uint8_t opacity);
+// An image whose colours are multiplied by its alpha already; what is transparent changes nothing.
+void OxBlendPremultiplied(OxColor* to, const OxColor* from, int count, uint8_t opacity);

@@ -1,0 +1,187 @@
+#include "graphics/AlphaMask.h"
+#include "graphics/raster/Pen.h"
+#include "graphics/raster/PixelKernel.h"
+
+#include <cstring>
+
+namespace
+{
+// Copies rows that may belong to the same bitmap.
+void CopyPixels(OxColor* to, const OxColor* from, size_t count)
+{
+    std::memmove((void*)to, from, count * sizeof(OxColor));
+}
+
+// The pattern's pixel that falls on a pixel of the target.
+int WrapPattern(int first, int length, int64_t distance)
+{
+    int64_t rest = distance % length;
+    return first + (int)(rest < 0 ? rest + length : rest);
+}
+
+// Paints `count` pixels of one row of the mask, from column x on.
+template <int op>
+void PaintMaskRow(OxColor* to, const OxAlphaMask& mask, int x, int y, int count, bool inverted,
+                  const OxCoverageKernel<op>& kernel)
+{
+    constexpr int Size = OxAlphaMask::SectorSize;
+    while (count > 0) {
+        const OxAlphaMask::Sector& sector = mask.GetSectorAt(x, y);
+        int length = std::min(count, Size - x % Size);
+        if (!sector.values) {
+            kernel.Fill(to, length, inverted ? 255 - sector.uniform : sector.uniform);
+        } else {
+            const uint8_t* values = sector.values + OxAlphaMask::GetOffset(x, y);
+            uint8_t opposite[Size];
+            if (inverted) {
+                for (int i = 0; i < length; i++)
+                    opposite[i] = (uint8_t)(255 - values[i]);
+                values = opposite;
+            }
+            kernel.FillMask(to, values, length);
+        }
+        to += length;
+        x += length;
+        count -= length;
+    }
+}
+} // namespace
+
+bool OxBitmap::ClipBlit(OxRectangle& to, const OxBaseBitmap& source, int& sx, int& sy) const
+{
+    const OxRectangle& clip = GetClipRectangle();
+    auto cut = [](int& first, int& last, int& start, int clipFirst, int clipLast, int size) {
+        int64_t skipped = std::max<int64_t>({0, (int64_t)clipFirst - first, -(int64_t)start});
+        int64_t from = first + skipped, offset = start + skipped;
+        int64_t to = std::min<int64_t>({last, clipLast, from + size - 1 - offset});
+        if (last < first || to < from)
+            return false;
+        first = (int)from;
+        last = (int)to;
+        start = (int)offset;
+        return true;
+    };
+    return !IsPaletted() && cut(to.x1, to.x2, sx, clip.x1, clip.x2, source.GetWidth()) &&
+           cut(to.y1, to.y2, sy, clip.y1, clip.y2, source.GetHeight());
+}
+
+void OxBitmap::BitBlt(const OxRectangle& rectangle, const OxBitmap& source, int sx, int sy, uint8_t alpha,
+                      int op)
+{
+    if (op == OxColorOp::Copy)
+        return CopyRows(rectangle, source, sx, sy);
+    OxRectangle to = rectangle;
+    if (source.IsPaletted() || !ClipBlit(to, source, sx, sy))
+        return;
+    OxWithPixelKernel(source, alpha, op, [&](const auto& kernel) {
+        for (int y = to.y1; y <= to.y2; y++)
+            kernel.PlotRow(GetRow(y) + to.x1, source.GetRow(sy + y - to.y1) + sx, to.GetWidth());
+    });
+}
+
+void OxBitmap::CopyRows(const OxRectangle& rectangle, const OxBitmap& source, int sx, int sy)
+{
+    OxRectangle to = rectangle;
+    if (source.IsPaletted() || !ClipBlit(to, source, sx, sy))
+        return;
+    if (to.GetWidth() == GetWidth() && to.GetWidth() == source.GetWidth())
+        return CopyPixels(GetRow(to.y1), source.GetRow(sy), (size_t)GetWidth() * to.GetHeight());
+    for (int y = to.y1; y <= to.y2; y++)
+        CopyPixels(GetRow(y) + to.x1, source.GetRow(sy + y - to.y1) + sx, to.GetWidth());
+}
+
+void OxBitmap::CopyWithAlpha(const OxRectangle& rectangle, const OxBitmap& source, int sx, int sy,
+                             uint8_t alpha)
+{
+    OxRectangle to = rectangle;
+    if (source.IsPaletted() || !ClipBlit(to, source, sx, sy))
+        return;
+    OxPixelKernel<OxColorOp::Copy> kernel{alpha};
+    for (int y = to.y1; y <= to.y2; y++)
+        kernel.PlotRow(GetRow(y) + to.x1, source.GetRow(sy + y - to.y1) + sx, to.GetWidth());
+}
+
+void OxBitmap::PatBlt(const OxRectangle& rectangle, const OxBitmap& pattern, const OxRectangle& tile,
+                      uint8_t alpha, int originX, int originY, int op)
+{
+    OxRectangle to, from;
+    to.Intersect(rectangle, GetClipRectangle());
+    from.Intersect(tile, pattern.GetBounds());
+    if (IsPaletted() || pattern.IsPaletted() || to.IsEmpty() || from.IsEmpty())
+        return;
+    OxWithPixelKernel(pattern, alpha, op, [&](const auto& kernel) {
+        int start = WrapPattern(from.x1, from.GetWidth(), (int64_t)to.x1 - originX);
+        for (int y = to.y1; y <= to.y2; y++) {
+            const OxColor* row = pattern.GetRow(WrapPattern(from.y1, from.GetHeight(), (int64_t)y - originY));
+            int column = start;
+            for (int x = to.x1, length; x <= to.x2; x += length, column = from.x1) {
+                length = std::min(to.x2 - x, from.x2 - column) + 1;
+                kernel.PlotRow(GetRow(y) + x, row + column, length);
+            }
+        }
+    });
+}
+
+void OxBitmap::AlphaMaskBlt(const OxRectangle& rectangle, const OxAlphaMask& mask, int sx, int sy,
+                            OxColor color, int op, bool inverted)
+{
+    OxRectangle to = rectangle;
+    if (!ClipBlit(to, mask, sx, sy))
+        return;
+    const OxList<OxAlphaMask::Run>* runs = inverted ? nullptr : mask.GetRuns();
+    int lastColumn = sx + to.x2 - to.x1, lastRow = sy + to.y2 - to.y1;
+    OxWithColorOp(op, [&](auto constant) {
+        OxCoverageKernel<constant()> kernel{color};
+        if (!runs) {
+            for (int y = to.y1; y <= to.y2; y++)
+                PaintMaskRow(GetRow(y) + to.x1, mask, sx, sy + y - to.y1, to.GetWidth(), inverted, kernel);
+            return;
+        }
+        for (const OxAlphaMask::Run& run : *runs) {
+            if (run.row > lastRow)
+                break;
+            int first = std::max(run.first, sx), last = std::min(run.last, lastColumn);
+            if (run.row >= sy && first <= last)
+                PaintMaskRow(GetRow(run.row - sy + to.y1) + first - sx + to.x1, mask, first, run.row,
+                             last - first + 1, false, kernel);
+        }
+    });
+}
+
+// The first row is filled, the others are copies of it.
+void OxBitmap::FillRectangleSolid(const OxRectangle& rectangle, OxColor color)
+{
+    OxRectangle to;
+    to.Intersect(rectangle, GetClipRectangle());
+    if (IsPaletted() || to.IsEmpty())
+        return;
+    OxColor* first = GetRow(to.y1) + to.x1;
+    std::fill_n(first, to.GetWidth(), color);
+    for (int y = to.y1 + 1; y <= to.y2; y++)
+        std::memcpy((void*)(GetRow(y) + to.x1), first, to.GetWidth() * sizeof(OxColor));
+}
+
+void OxBitmap::HorizontalLineModulate(int x1, int x2, int y, OxColor color)
+{
+    FillModulate({std::min(x1, x2), y, std::max(x1, x2), y}, color);
+}
+
+void OxBitmap::VerticalLineModulate(int x, int y1, int y2, OxColor color)
+{
+    FillModulate({x, std::min(y1, y2), x, std::max(y1, y2)}, color);
+}
+
+void OxBitmap::FillModulate(const OxRectangle& rectangle, OxColor color)
+{
+    OxRectangle to;
+    to.Intersect(rectangle, GetClipRectangle());
+    if (IsPaletted())
+        return;
+    OxCoverageKernel<OxColorOp::Modulate> kernel{color};
+    for (int y = to.y1; y <= to.y2; y++)
+        for (int x = to.x1; x <= to.x2; x++) {
+            OxColor& pixel = GetRow(y)[x];
+            kernel.Plot(pixel, 255);
+            pixel.alpha = color.alpha;
+        }
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "core/List.h"
+
+// Side of a polygon that crosses more than one row, from its upper to its lower end.
+struct OxPolygonEdge {
+    int x, y; // where it crosses the present row
+    int x0, y0;
+    int x1, y1;
+    int direction; // 1 when the outline runs downwards here, else -1
+};
+
+class OxPolygonEdgeList : public OxList<OxPolygonEdge>
+{
+public:
+    // By row, then by column. Not stable: which of two equal edges comes first decides how a row is filled,
+    // so the order of the steps is part of the result.
+    void QuickSort(int first, int last);
+    void SelectionSort(int first, int last);
+
+    void BubbleSort(); // by column alone, stable; quick when the order is nearly right
+};

@@ -1,0 +1,179 @@
+#include "graphics/raster/PixelKernel.h"
+
+#include <cstring>
+
+namespace
+{
+// Which source position a column or row of the target shows. Stretched, the first and last pixels of both
+// sides fall on each other; repeated, the source starts anew at its end.
+struct Axis {
+    int64_t first = 0, last = -1; // visible pixels of the target
+    int64_t origin = 0;           // pixel that shows `start`
+    float start = 0, step = 0;
+    int period = 0; // when repeated
+
+    float GetPosition(int64_t pixel) const
+    {
+        if (period)
+            return start + (float)((pixel - origin) % period);
+        return (float)(start + (double)(pixel - origin) * step);
+    }
+};
+
+// Every value that is kept is a float, and is computed in double precision.
+Axis Stretch(int first, int last, int from, int to, int clipFirst, int clipLast, int size)
+{
+    Axis axis;
+    axis.first = first;
+    axis.last = last;
+    float start = (float)from, end = (float)to;
+    float step = first == last ? 0 : (float)(((double)end - start) / ((double)last - first));
+    float inverse = step == 0 ? 0 : (float)(1.0 / step);
+    if (axis.first < clipFirst) {
+        start = (float)(start + (double)(clipFirst - axis.first) * step);
+        axis.first = clipFirst;
+    }
+    if (start < 0) {
+        axis.first -= (int64_t)((double)start * inverse);
+        start = 0;
+    }
+    if (axis.last > clipLast) {
+        end = (float)(end - (double)(axis.last - clipLast) * step);
+        axis.last = clipLast;
+    }
+    if (end >= (float)size)
+        axis.last = std::min(axis.last, axis.first + (int64_t)(((double)size - 1 - start) * inverse));
+    axis.origin = axis.first;
+    axis.start = start;
+    axis.step = step;
+    return axis;
+}
+
+Axis Repeat(int first, int last, int from, int to, int clipFirst, int clipLast, int size)
+{
+    Axis axis;
+    from = std::max(from, 0);
+    to = std::min(to, size - 1);
+    if (to < from)
+        return axis;
+    axis.first = std::max(first, clipFirst);
+    axis.last = std::min(last, clipLast);
+    axis.origin = first;
+    axis.start = (float)from;
+    axis.period = to - from + 1;
+    return axis;
+}
+
+// A position between two neighbouring pixels, and the weight of the second one.
+struct Tap {
+    int index;
+    int weight;
+};
+
+Tap GetTap(float position, int size, int fullWeight)
+{
+    if (size == 1)
+        return {0, 0};
+    position = std::clamp(position, 0.0f, (float)(size - 1));
+    int index = std::min((int)position, size - 2);
+    float fraction = (float)((double)position - index);
+    return {index, (int)((double)fraction * fullWeight)};
+}
+
+// A colour with 16 bits for each channel, so that all four are weighted at once.
+uint64_t Widen(OxColor color)
+{
+    uint32_t bits;
+    std::memcpy(&bits, &color, sizeof bits);
+    return (bits & 0x00FF00FF) | (uint64_t)(bits & 0xFF00FF00) << 24;
+}
+
+OxColor Narrow(uint64_t wide)
+{
+    uint32_t bits = (uint32_t)wide | (uint32_t)(wide >> 24);
+    OxColor color;
+    std::memcpy((void*)&color, &bits, sizeof bits);
+    return color;
+}
+
+template <int fullWeight>
+uint64_t Interpolate(uint64_t first, uint64_t second, int weight)
+{
+    return (second * weight + first * (fullWeight - weight)) >> 8 & 0x00FF00FF00FF00FF;
+}
+
+template <int fullWeight>
+OxColor Sample(const OxBitmap& source, Tap column, Tap row)
+{
+    auto across = [&](const OxColor* pixels) {
+        if (source.GetWidth() == 1)
+            return Widen(pixels[0]);
+        return Interpolate<fullWeight>(Widen(pixels[column.index]), Widen(pixels[column.index + 1]),
+                                       column.weight);
+    };
+    const OxColor* pixels = source.GetRow(row.index);
+    uint64_t top = across(pixels);
+    uint64_t bottom = source.GetHeight() == 1 ? top : across(pixels + source.GetWidth());
+    return Narrow(Interpolate<fullWeight>(top, bottom, row.weight));
+}
+
+void DrawStretched(OxBitmap& target, const OxBitmap& source, const Axis& x, const Axis& y, uint8_t alpha,
+                   int op)
+{
+    constexpr int BlockSize = 128;
+    if (target.IsPaletted() || source.IsPaletted() || x.last < x.first || y.last < y.first)
+        return;
+    OxWithPixelKernel(source, alpha, op, [&](const auto& kernel) {
+        constexpr int FullWeight = std::remove_cvref_t<decltype(kernel)>::FullWeight;
+        Tap columns[BlockSize];
+        OxColor colors[BlockSize];
+        for (int64_t first = x.first; first <= x.last; first += BlockSize) {
+            int count = (int)std::min<int64_t>(BlockSize, x.last - first + 1);
+            for (int i = 0; i < count; i++)
+                columns[i] = GetTap(x.GetPosition(first + i), source.GetWidth(), FullWeight);
+            for (int64_t pixel = y.first; pixel <= y.last; pixel++) {
+                Tap row = GetTap(y.GetPosition(pixel), source.GetHeight(), FullWeight);
+                for (int i = 0; i < count; i++)
+                    colors[i] = Sample<FullWeight>(source, columns[i], row);
+                kernel.PlotRow(target.GetRow((int)pixel) + first, colors, count);
+            }
+        }
+    });
+}
+} // namespace
+
+OxColor OxBitmap::SampleBilinear(float x, float y) const
+{
+    return Sample<255>(*this, GetTap(x, GetWidth(), 255), GetTap(y, GetHeight(), 255));
+}
+
+void OxBitmap::StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                          uint8_t alpha, int op)
+{
+    StretchImage(to, source, from, alpha, op, true, true);
+}
+
+void OxBitmap::StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                           uint8_t alpha, int op)
+{
+    StretchImage(to, source, from, alpha, op, true, false);
+}
+
+void OxBitmap::StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                           uint8_t alpha, int op)
+{
+    StretchImage(to, source, from, alpha, op, false, true);
+}
+
+void OxBitmap::StretchImage(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                            uint8_t alpha, int op, bool stretchX, bool stretchY)
+{
+    if (to.IsEmpty() || from.IsEmpty() || source.IsEmpty())
+        return;
+    const OxRectangle& clip = GetClipRectangle();
+    Axis x =
+        (stretchX ? Stretch : Repeat)(to.x1, to.x2, from.x1, from.x2, clip.x1, clip.x2, source.GetWidth());
+    Axis y =
+        (stretchY ? Stretch : Repeat)(to.y1, to.y2, from.y1, from.y2, clip.y1, clip.y2, source.GetHeight());
+    DrawStretched(*this, source, x, y, alpha, op);
+}

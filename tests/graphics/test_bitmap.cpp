@@ -1,0 +1,168 @@
+#include "graphics/AlphaMask.h"
+#include "graphics/Bitmap.h"
+#include "graphics/BitmapCache.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+OxColor Grey(int value, int alpha = 255)
+{
+    return OxColor::FromRGB(value, value, value, alpha);
+}
+} // namespace
+
+TEST(Color, TextAndHSV)
+{
+    EXPECT_EQ(OxColor::FromText("FF8000"), OxColor::FromRGB(255, 128, 0));
+    EXPECT_EQ(OxColor::FromText("ff800040"), OxColor::FromRGB(255, 128, 0, 64));
+    EXPECT_EQ(OxColor::FromText("ABC"), OxColor::FromRGB(0, 10, 188));
+    EXPECT_EQ(OxColor::FromText("GG"), OxColor::FromRGB(0, 0, 0));
+    EXPECT_EQ(OxColor::FromRGB(1, 171, 0, 9).ToText(), OxString("01AB0009"));
+
+    struct Case {
+        OxColor color;
+        int hue, saturation, value;
+    };
+    for (const Case& c : {Case{OxColor::FromRGB(255, 0, 0), 0, 255, 255},
+                          {Grey(100), 0, 0, 100},
+                          {OxColor::FromRGB(0, 0, 255), 170, 255, 255},
+                          {OxColor::FromRGB(255, 0, 200), 223, 255, 255}}) {
+        uint8_t hue, saturation, value;
+        c.color.GetHSV(hue, saturation, value);
+        EXPECT_EQ(hue, c.hue);
+        EXPECT_EQ(saturation, c.saturation);
+        EXPECT_EQ(value, c.value);
+    }
+    // Round trips come close, in every sector.
+    for (int hue = 0; hue < 256; hue++) {
+        uint8_t back, saturation, value;
+        OxColor::FromHSV(hue, 200, 180).GetHSV(back, saturation, value);
+        EXPECT_LE(std::abs((int8_t)(back - hue)), 2) << hue;
+        EXPECT_EQ(value, 180);
+        EXPECT_NEAR(saturation, 200, 3);
+    }
+}
+
+TEST(Bitmap, CopiesOwnTheirPixels)
+{
+    OxColor palette[256];
+    palette[3] = Grey(30, 40);
+    OxBitmap indexed;
+    indexed.CreatePalettedSystemBitmap(3, 2, palette);
+    indexed.GetIndices()[5] = 3;
+    OxBitmap copy = indexed;
+    copy.GetIndices()[5] = 0;
+    EXPECT_EQ(indexed.GetTrueColor().GetRow(1)[2], Grey(30, 40));
+    OxAlphaMask mask;
+    indexed.ExtractAlphaMask(mask);
+    EXPECT_EQ(mask.GetValue(2, 1), 40);
+
+    OxBitmap taken;
+    taken.TakeOver(indexed);
+    EXPECT_TRUE(indexed.IsEmpty());
+    EXPECT_EQ(taken.GetWidth(), 3);
+    taken.SetClipRectangle({-10, -10, 1000, 0});
+    EXPECT_EQ(taken.GetClipRectangle(), (OxRectangle{0, 0, 2, 0}));
+
+    // Drawn as it was until it is told that the pixels changed.
+    taken.GetPalette()[3] = Grey(200);
+    taken.ReleasePremultipliedCopy();
+    EXPECT_EQ(taken.CreatePremultipliedCopy().GetRow(1)[2], Grey(199));
+}
+
+TEST(Bitmap, RefusesSizesItCannotHold)
+{
+    OxBitmap bitmap(4, 4);
+    EXPECT_THROW(bitmap.CreateSystemBitmap(1 << 20, 1 << 20, true), OxException);
+    EXPECT_TRUE(bitmap.IsEmpty());
+    bitmap.FillRectangle({0, 0, 5, 5}, Grey(1), OxColorOp::Copy);
+    bitmap.CreateSystemBitmap(0, 5);
+    EXPECT_EQ(bitmap.GetHeight(), 0);
+}
+
+TEST(Bitmap, StretchesEndPointsOntoEndPoints)
+{
+    OxBitmap source(2, 1), target(4, 1);
+    source.GetPixels()[0] = Grey(0);
+    source.GetPixels()[1] = Grey(255);
+    target.StretchBlt({0, 0, 3, 0}, source, {0, 0, 1, 0}, 255, OxColorOp::Copy);
+    const int steps[] = {0, 83, 168, 253};
+    for (int i = 0; i < 4; i++)
+        EXPECT_EQ(target.GetPixels()[i].red, steps[i]);
+
+    // Repeated rows stay where they are when the top is cut off.
+    OxBitmap rows(3, 5), tall(3, 20);
+    for (int y = 0; y < 5; y++)
+        for (int x = 0; x < 3; x++)
+            rows.GetRow(y)[x] = Grey(y * 50 + 4);
+    tall.SetClipRectangle({0, 11, 2, 19});
+    tall.StretchBltH({0, 10, 2, 14}, rows, {0, 2, 2, 3}, 255, OxColorOp::Copy);
+    const int shownRows[] = {0, 3, 2, 3, 2, 0};
+    for (int i = 0; i < 6; i++)
+        EXPECT_EQ(tall.GetRow(10 + i)[1].red / 50, shownRows[i]) << i;
+    tall.StretchBltH({0, 10, 2, 14}, rows, {0, 7, 2, 9}, 255, OxColorOp::Copy); // no such rows
+
+    // A part of a large picture is the same part of the whole.
+    OxBitmap picture(13, 11), whole(60, 50), part(60, 50);
+    for (int i = 0; i < 13 * 11; i++)
+        picture.GetPixels()[i] = OxColor::FromRGB(i * 37, i * 91, i * 53, i * 29);
+    part.SetClipRectangle({20, 11, 41, 30});
+    for (OxBitmap* bitmap : {&whole, &part})
+        bitmap->StretchBlt({4, 1, 52, 41}, picture, {0, 0, 12, 10}, 200, OxColorOp::Copy);
+    for (int y = 11; y <= 30; y++)
+        for (int x = 20; x <= 41; x++)
+            EXPECT_EQ(part.GetRow(y)[x], whole.GetRow(y)[x]) << x << ", " << y; // steps of 1/4: exact
+}
+
+TEST(Bitmap, ChangesWholeImages)
+{
+    OxBitmap bitmap(3, 3);
+    bitmap.Fill(Grey(100));
+    bitmap.GetRow(1)[1] = Grey(200);
+    bitmap.Blur(1);
+    EXPECT_EQ(bitmap.GetRow(1)[1].red, 99);
+    EXPECT_EQ(bitmap.GetRow(0)[1].red, 100);
+    bitmap.ChangeContrastBrightness(0, 3);
+    EXPECT_EQ(bitmap.GetRow(2)[2], Grey(130));
+    bitmap.Colorize(OxColor::FromRGB(255, 0, 0));
+    EXPECT_EQ(bitmap.GetRow(2)[2], Grey(129)); // grey has no hue to change
+    bitmap.ColorizeWithSaturation(OxColor::FromRGB(255, 0, 0));
+    EXPECT_EQ(bitmap.GetRow(2)[2], OxColor::FromRGB(128, 0, 0));
+    bitmap.GetRow(0)[0] = Grey(7);
+    bitmap.FlipVertical();
+    EXPECT_EQ(bitmap.GetRow(2)[0], Grey(7));
+    bitmap.Resize(5, 7);
+    EXPECT_EQ(bitmap.GetWidth(), 5);
+    EXPECT_EQ(bitmap.GetRow(0)[4].red, 126); // two interpolations of 128
+}
+
+TEST(AlphaMask, StoresUniformSquaresWithoutMemory)
+{
+    OxAlphaMask mask;
+    mask.SetSize(17, 5);
+    ASSERT_EQ(mask.GetSectors().GetCount(), 2);
+    mask.SetValue(16, 3, 0);
+    EXPECT_FALSE(mask.GetSectors()[1].values);
+    for (int x : {1, 2, 15, 16})
+        mask.SetValue(x, 3, 5);
+    EXPECT_EQ(mask.GetSectors()[1].values[48], 5);
+    mask.BuildRuns();
+    const OxList<OxAlphaMask::Run>& runs = *mask.GetRuns();
+    ASSERT_EQ(runs.GetCount(), 2);
+    EXPECT_EQ(runs[1].first, 15);
+    EXPECT_EQ(runs[1].last, 16);
+    OxBitmap bitmap;
+    mask.ToBitmap(bitmap, Grey(9, 127));
+    EXPECT_EQ(bitmap.GetRow(3)[16], Grey(9, 2));
+}
+
+TEST(BitmapCache, IgnoresWhatDoesNotFit)
+{
+    OxBitmapCache cache;
+    OxBitmap bitmap;
+    for (int id = 0; id < 70; id++)
+        cache.Insert(id * 64, OxBitmapCache::Object, &bitmap);
+    EXPECT_TRUE(cache.Find(63 * 64));
+    EXPECT_FALSE(cache.Find(64 * 64));
+}
