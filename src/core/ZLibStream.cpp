@@ -5,6 +5,13 @@
 #include <algorithm>
 #include <zlib.h>
 
+// The best level tries 4096 earlier places for each match, which takes ten times as long on settings for a few
+// percent of their size. So few are enough.
+static void LimitEffort(z_stream* state)
+{
+    deflateTune(state, 8, 16, 64, 16);
+}
+
 void OxZLibStream::ThrowInvalid(int code)
 {
     OxThrow(code, "Source compressed stream has invalid content.");
@@ -20,7 +27,10 @@ void OxZLibStream::Open(OxStream* newInner, bool compress, int quality)
     if (!inner)
         return;
     state = new z_stream();
-    int result = compress ? deflateInit(state, std::clamp((quality - 1) / 10, 0, 9)) : inflateInit(state);
+    int level = std::clamp((quality - 1) / 10, 0, 9);
+    int result = compress ? deflateInit(state, level) : inflateInit(state);
+    if (compress && level == 9 && result == Z_OK)
+        LimitEffort(state);
     if (result == Z_OK)
         return;
     delete state;
