@@ -1,0 +1,45 @@
+#pragma once
+
+#include "dsp/Cascade.h"
+#include "dsp/Delay.h"
+#include "dsp/MovingAverage.h"
+
+// Makes the output as loud as the input. The gain is corrected at fixed intervals, whatever the blocks are
+// that the host sends.
+class OxGainCompensator
+{
+public:
+    static constexpr int MaxChannels = 8;
+
+    // The input is measured `delay` samples late, as much as the processing takes.
+    void Init(double sampleRate, int delay, int longestBlock);
+
+    // Once per block, before and after the processing, with the same count. Without input channels the output
+    // is led to a fixed level.
+    void MeasureInput(const float* const* channels, int count, int channelCount);
+    void MeasureOutputAndApplyGain(float* const* channels, int count, int channelCount);
+
+    double GetGain() const { return Gain; }
+
+private:
+    static constexpr int Interval = 256; // samples between two corrections
+
+    void DesignLoudnessPrefilter(double sampleRate);
+    void MeasurePower(const float* const* channels, int count, int channelCount, OxIIRState (*states)[2],
+                      OxAudioFilters::Delay<float>* delays);
+    template <class Visit>
+    int ForEachInterval(int count, Visit visit) const;
+    void Correct(double inputLevel);
+
+    OxMovingAverage InputWindow, OutputWindow;
+    OxAudioFilters::Cascade<2> Prefilter;
+    OxIIRState InputStates[MaxChannels][2], OutputStates[MaxChannels][2];
+    OxAudioFilters::Delay<float> Delays[MaxChannels];
+    int DelayLength = 0;
+    OxList<float> Sum, Scratch;
+    OxList<double> InputLevels; // at the ends of the intervals within the block
+    int Position = 0;           // within the present interval
+    double Gain = 0;            // at the interval's end
+    float Ramp[Interval] = {};  // the gains on the way there
+    int HoldOff = 0;            // samples during which the gain stays below 1
+};

@@ -1,0 +1,164 @@
+#include "dsp/Follower.h"
+#include "core/Random.h"
+#include "dsp/GainCompensator.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+#include <limits>
+
+namespace
+{
+OxFollower MakeFollower(double attack, double release)
+{
+    OxFollower follower;
+    follower.Attack = attack;
+    follower.AttackStep = StepLinear;
+    follower.ReleaseStep = StepLogarithmic;
+    follower.Release = release;
+    return follower;
+}
+
+OxList<float> MakeNoise(int count, float level)
+{
+    OxRandomState random(7);
+    OxList<float> noise;
+    for (int i = 0; i < count; i++)
+        noise.Add((random.Next() / 32768.0f - 1) * level);
+    return noise;
+}
+
+// Lengths that never fall together with anything.
+template <class Process>
+void InUnevenBlocks(int count, Process process)
+{
+    OxRandomState random(3);
+    for (int done = 0; done < count;) {
+        int n = std::min(count - done, 1 + int(random.Next() % 700));
+        process(done, n);
+        done += n;
+    }
+}
+} // namespace
+
+TEST(Follower, DetectorHoldsPeaks)
+{
+    OxFollower follower = MakeFollower(0, 0);
+    follower.PeakDecay = 0.5;
+    OxFollower::Channel channel;
+    float values[] = {1, 0, 0};
+    follower.Process(channel, values, 3);
+    EXPECT_FLOAT_EQ(values[0], 1);
+    EXPECT_FLOAT_EQ(values[1], std::sqrt(0.5f));
+    EXPECT_FLOAT_EQ(values[2], 0.5f);
+    EXPECT_FLOAT_EQ(float(channel.BlockPeak), 1);
+}
+
+TEST(Follower, CurvesReachOneOverETogether)
+{
+    OxFollower::Channel linear, logarithmic, squared, root;
+    linear.Smoothed = logarithmic.Smoothed = squared.Smoothed = root.Smoothed = 1;
+    double c = OxCoefficientFromTime(100);
+    for (int i = 0; i < 100; i++) {
+        StepLinear(linear, 0.01, c);
+        StepLogarithmic(logarithmic, 0.01, c);
+        StepSquared(squared, 0.01, c);
+        StepSquareRoot(root, 0.01, c);
+    }
+    double e = std::exp(-1.0);
+    EXPECT_NEAR(linear.Smoothed, 0.01 + 0.99 * e, 1e-9);
+    EXPECT_NEAR(std::log10(logarithmic.Smoothed), -2 + 2 * e, 1e-9);
+    EXPECT_NEAR(squared.Smoothed * squared.Smoothed, 1e-4 + (1 - 1e-4) * e, 1e-9);
+    EXPECT_NEAR(std::sqrt(root.Smoothed), 0.1 + 0.9 * e, 1e-9);
+}
+
+TEST(Follower, AutomaticReleaseTimeStaysWithinItsBounds)
+{
+    OxFollower follower = MakeFollower(0.9, 0);
+    follower.UpdateReleaseTime = UpdateReleaseTimeAutomatic;
+    follower.Times = {-10, 10, 50, 200, 0.3, 44100};
+    OxFollower::Channel channel;
+    for (float power : {1.0f, 0.0f}) {
+        for (int i = 0; i < 20000; i++) {
+            float value = power;
+            follower.Process(channel, &value, 1);
+        }
+        EXPECT_DOUBLE_EQ(channel.ReleaseTime, power > 0 ? 200 : 50);
+        EXPECT_DOUBLE_EQ(channel.Release, OxCoefficientFromTime(channel.ReleaseTime));
+    }
+}
+
+TEST(Follower, ResultDoesNotDependOnBlocks)
+{
+    for (bool rms : {false, true}) {
+        OxFollower follower = MakeFollower(0.99, 0);
+        follower.PeakMode = !rms;
+        follower.RmsMode = rms;
+        OxFollower::Channel whole, cut;
+        whole.Release = cut.Release = 0.999;
+        whole.Window.SetLength(480);
+        cut.Window.SetLength(480);
+        OxList<float> a = MakeNoise(10000, 1), b = a;
+        follower.Process(whole, a.GetData(), a.GetCount());
+        InUnevenBlocks(b.GetCount(),
+                       [&](int start, int n) { follower.Process(cut, b.GetData() + start, n); });
+        EXPECT_EQ(memcmp(a.GetData(), b.GetData(), a.GetCount() * sizeof(float)), 0);
+    }
+}
+
+TEST(Follower, RecoversFromWhatIsNoNumber)
+{
+    OxFollower follower = MakeFollower(0, 0);
+    follower.PeakMode = false;
+    follower.RmsMode = true;
+    OxFollower::Channel channel;
+    channel.Window.SetLength(100);
+    float bad[] = {std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::infinity(), -1};
+    follower.Process(channel, bad, 3);
+    OxList<float> steady;
+    steady.Resize(1000, 0.25f);
+    follower.Process(channel, steady.GetData(), steady.GetCount());
+    EXPECT_NEAR(steady.GetLast(), 0.5f, 1e-5);
+}
+
+namespace
+{
+// A processing that only changes the level.
+struct Compensated {
+    Compensated(float factor, int seconds, bool uneven) : input(MakeNoise(48000 * seconds, 0.5f))
+    {
+        compensator.Init(48000, 0, 700);
+        output = input;
+        for (float& value : output)
+            value *= factor;
+        auto process = [&](int start, int n) {
+            float *in = input.GetData() + start, *out = output.GetData() + start;
+            compensator.MeasureInput(&in, n, 1);
+            compensator.MeasureOutputAndApplyGain(&out, n, 1);
+        };
+        if (uneven)
+            InUnevenBlocks(input.GetCount(), process);
+        else
+            for (int i = 0; i < input.GetCount(); i += 480)
+                process(i, 480);
+    }
+
+    OxGainCompensator compensator;
+    OxList<float> input, output;
+};
+} // namespace
+
+TEST(GainCompensator, ReachesTheGainThatMakesBothEqual)
+{
+    EXPECT_NEAR(Compensated(0.5f, 3, false).compensator.GetGain(), 2, 1e-3);
+    EXPECT_NEAR(Compensated(4, 3, false).compensator.GetGain(), 0.25, 1e-3);
+    EXPECT_NEAR(Compensated(0.001f, 3, false).compensator.GetGain(), 100, 1e-3); // the limit
+    EXPECT_EQ(Compensated(0.5f, 1, false).compensator.GetGain(), 1); // never louder in the first two seconds
+    EXPECT_EQ(Compensated(0, 3, false).compensator.GetGain(), 1);
+}
+
+TEST(GainCompensator, ResultDoesNotDependOnBlocks)
+{
+    Compensated even(0.5f, 3, false), uneven(0.5f, 3, true);
+    EXPECT_EQ(memcmp(even.output.GetData(), uneven.output.GetData(), even.output.GetCount() * sizeof(float)),
+              0);
+}
