@@ -10,7 +10,7 @@ public:
 
     static void PutData(int format, const OxByteBufferRef& data); // nothing when it is empty
     static void PutText(const OxString& text);
-    static void PutStream(int format, const OxMemoryStream& stream);
+    static void PutStream(int format, OxMemoryStream& stream);
     static void GetData(int format, OxByteBufferRef& data);
     static OxString GetText();
     static void GetStream(int format, OxMemoryStream& stream);

@@ -58,13 +58,13 @@ bool OxThread::WaitFor(int timeout)
 
 void OxThread::Stop()
 {
-    if (IsCurrent()) { // deletes itself
+    OxLocker lock(startStop); // also for a thread that deletes itself: its starter may still be in Start
+    if (!handle)
+        return;
+    if (IsCurrent()) {
         Close();
         return;
     }
-    OxLocker lock(startStop);
-    if (!handle)
-        return;
     RequestStop();
     platform::ResumeThread(handle); // it may never have been started
     WaitFor();

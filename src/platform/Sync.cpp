@@ -22,6 +22,22 @@ timespec GetDeadline(int timeout)
     return time;
 }
 
+int LockUntil(pthread_mutex_t* mutex, timespec deadline)
+{
+#ifdef __SANITIZE_THREAD__ // overlooks the call below
+    int result;
+    while ((result = pthread_mutex_trylock(mutex)) == EBUSY) {
+        timespec now = GetDeadline(0);
+        if (now.tv_sec > deadline.tv_sec || (now.tv_sec == deadline.tv_sec && now.tv_nsec > deadline.tv_nsec))
+            return ETIMEDOUT;
+        sched_yield();
+    }
+    return result;
+#else
+    return pthread_mutex_clocklock(mutex, CLOCK_MONOTONIC, &deadline);
+#endif
+}
+
 } // namespace
 
 RecursiveMutex::RecursiveMutex()
@@ -74,9 +90,11 @@ bool TimedMutex::Lock(int timeout)
     int result;
     if (timeout < 0) {
         result = pthread_mutex_lock(&mutex);
+    } else if (timeout == 0) {
+        result = pthread_mutex_trylock(&mutex);
     } else {
         timespec deadline = GetDeadline(timeout);
-        result = pthread_mutex_clocklock(&mutex, CLOCK_MONOTONIC, &deadline);
+        result = LockUntil(&mutex, deadline);
     }
     if (result == EOWNERDEAD)
         result = pthread_mutex_consistent(&mutex);

@@ -1,0 +1,72 @@
+#include "core/Clipboard.h"
+
+#include "core/File.h"
+#include "platform/Clipboard.h"
+
+namespace
+{
+
+void Check(platform::ClipboardResult result)
+{
+    static constexpr const char* messages[] = {
+        nullptr,
+        "System memory error occured. ",
+        "Error opening system clipboard. ",
+        "Error accessing clipboard. ",
+        "No data present in clipboard. ",
+    };
+    if (result == platform::ClipboardResult::Done)
+        return;
+    OxString reason = OxFile::GetSystemErrorText();
+    throw OxException(OxTranslate(messages[(int)result]) + reason);
+}
+
+} // namespace
+
+void OxClipboard::PutData(int format, const OxByteBufferRef& data)
+{
+    if (data.GetSize() > 0)
+        Check(platform::WriteClipboard(format, data.GetData(), data.GetSize()));
+}
+
+void OxClipboard::PutText(const OxString& text)
+{
+    PutData(UnicodeText, text.ToWide());
+}
+
+void OxClipboard::PutStream(int format, OxMemoryStream& stream)
+{
+    PutData(format, OxByteBufferRef::View(stream.GetBuffer().GetData(), (int)stream.GetSize()));
+}
+
+void OxClipboard::GetData(int format, OxByteBufferRef& data)
+{
+    const void* bytes = nullptr;
+    int size = 0;
+    Check(platform::ReadClipboard(format, bytes, size));
+    data = OxByteBufferRef::Copy(bytes, size);
+}
+
+OxString OxClipboard::GetText()
+{
+    OxByteBufferRef data;
+    try {
+        GetData(UnicodeText, data);
+        return OxString::FromWideBytes(data);
+    } catch (const OxException&) {
+    }
+    GetData(Text, data);
+    return OxString::FromBytes(data);
+}
+
+void OxClipboard::GetStream(int format, OxMemoryStream& stream)
+{
+    OxByteBufferRef data;
+    GetData(format, data);
+    stream.SetBuffer(data);
+}
+
+int OxRegisterClipboardFormat(const OxString& name)
+{
+    return platform::RegisterClipboardFormat(name.ToUTF8().GetChars());
+}

@@ -1,0 +1,73 @@
+#include "core/Shell.h"
+
+#include "core/ByteBuffer.h"
+#include "core/File.h"
+#include "platform/MessageBox.h"
+#include "platform/Process.h"
+
+namespace
+{
+
+constexpr char Opener[] = "xdg-open"; // chooses the user's program for a document or an address
+
+bool Start(const OxStringList& command, const OxString& folder, bool wait, int& result)
+{
+    OxList<OxByteBufferRef> texts;
+    OxList<const char*> arguments;
+    for (const OxString& part : command) {
+        texts.Add(part.ToUTF8());
+        arguments.Add(texts.GetLast().GetChars());
+    }
+    arguments.Add(nullptr);
+    OxByteBufferRef folderText = folder.ToUTF8();
+    bool started = platform::StartProcess(arguments.GetData(),
+                                          folder.IsEmpty() ? nullptr : folderText.GetChars(), wait, result);
+    arguments.Clear(true);
+    return started;
+}
+
+void Open(const char* label, const OxString& address)
+{
+    OxGuard(label, [&] { OxFile::Execute(address); });
+}
+
+} // namespace
+
+int OxFile::Execute(const OxString& file, const OxStringList* arguments, const OxString& workingFolder,
+                    bool wait)
+{
+    OxStringList command;
+    command.Add(file);
+    if (arguments)
+        for (const OxString& argument : *arguments)
+            command.Add(argument);
+    int result = 0;
+    if (Start(command, workingFolder, wait, result))
+        return result;
+
+    OxStringList opening;
+    opening.Add(Opener);
+    opening.Add(file);
+    if (!Start(opening, workingFolder, wait, result))
+        OxThrowSystemError("Could not execute file \"{0}\".", file);
+    return wait ? result : 0;
+}
+
+void OxFile::ExecuteWWW(const OxString& address)
+{
+    if (!address.IsEmpty())
+        Open("OxFile::ExecuteWWW", address.Find(':') < 0 ? "http://" + address : address);
+}
+
+void OxFile::ExecuteMail(const OxString& address, const OxString& subject)
+{
+    OxString link = "mailto: " + address;
+    if (!subject.IsEmpty())
+        link += "?subject=" + subject;
+    Open("OxFile::ExecuteMail", link);
+}
+
+void OxShowSystemWarning(const OxString& text)
+{
+    platform::ShowWarning(text.ToUTF8().GetChars());
+}
