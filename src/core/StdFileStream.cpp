@@ -1,5 +1,6 @@
 #include "core/StdFileStream.h"
 
+#include "core/File.h"
 #include "core/Format.h"
 #include "platform/StdioFile.h"
 
@@ -20,7 +21,10 @@ void OxStdFileStream::Open(const OxString& newPath, int flags)
     else if (flags & ForReading)
         mode = "rbe";
     if (flags & ForWriting && flags & Create && !path.IsEmpty())
-        std::remove(path.ToUTF8().GetChars()); // a write-protected file can't be emptied
+        try {
+            OxFile::DeleteFile(path); // a write-protected file can't be emptied
+        } catch (const OxException&) {
+        }
     if (mode && !path.IsEmpty())
         readFile = writeFile = std::fopen(path.ToUTF8().GetChars(), mode);
     if (!readFile)

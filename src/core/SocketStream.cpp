@@ -1,0 +1,51 @@
+#include "core/SocketStream.h"
+
+#include "core/Format.h"
+#include "platform/Socket.h"
+
+#include <utility>
+
+int OxSocketStream::Close()
+{
+    ended = true;
+    return socket < 0 ? -1 : platform::CloseSocket(std::exchange(socket, -1));
+}
+
+void OxSocketStream::CheckOpen()
+{
+    if (socket < 0)
+        OxThrow(OxException::Network, "The network socket stream has not been initialized.");
+}
+
+int OxSocketStream::Read(void* buffer, int length)
+{
+    CheckOpen();
+    int total = 0;
+    while (total < length) {
+        int count = platform::ReceiveFromSocket(socket, (char*)buffer + total, length - total);
+        if (count == 0)
+            return total;
+        if (count < 0) {
+            ended = true;
+            return total ? total : -1;
+        }
+        total += count;
+    }
+    return total;
+}
+
+void OxSocketStream::Write(const void* data, int length)
+{
+    if (socket < 0)
+        OxThrow(OxException::Network, "Could not write to socket stream.");
+    int total = 0;
+    while (total < length) {
+        int count = platform::SendToSocket(socket, (const char*)data + total, length - total);
+        ended |= count < 0;
+        if (count < 0 && total == 0)
+            OxThrow(OxException::Network, "All data were not sent before target disconnected.");
+        if (count <= 0)
+            OxThrow(OxException::Network, "Not all data have been sent.");
+        total += count;
+    }
+}

@@ -1,0 +1,202 @@
+#include "core/HTTPStream.h"
+#include "core/WebForm.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
+
+static std::string Text(const OxString& text)
+{
+    return text.ToUTF8().GetChars();
+}
+
+// Answers one connection after the other with the given replies and keeps what it was asked.
+class Server
+{
+public:
+    explicit Server(std::vector<std::string> replies)
+    {
+        sockaddr_in address = {};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        listener = socket(AF_INET, SOCK_STREAM, 0);
+        bind(listener, (sockaddr*)&address, size);
+        listen(listener, 4);
+        getsockname(listener, (sockaddr*)&address, &size);
+        port = ntohs(address.sin_port);
+        thread = std::thread([this, replies = std::move(replies)] {
+            for (const std::string& reply : replies)
+                Answer(reply);
+        });
+    }
+    ~Server()
+    {
+        shutdown(listener, SHUT_RDWR);
+        if (thread.joinable())
+            thread.join();
+        close(listener);
+    }
+
+    const std::vector<std::string>& GetRequests()
+    {
+        thread.join();
+        return requests;
+    }
+
+    uint16_t port;
+
+private:
+    static bool IsComplete(const std::string& request)
+    {
+        size_t end = request.find("\n\n");
+        size_t length = request.find("Content-Length: ");
+        if (end == std::string::npos)
+            return false;
+        return length == std::string::npos ||
+               request.size() >= end + 2 + std::stoul(request.substr(length + 16));
+    }
+
+    void Answer(const std::string& reply)
+    {
+        int connection = accept(listener, nullptr, nullptr);
+        if (connection < 0)
+            return;
+        std::string request;
+        char buffer[1000];
+        for (ssize_t count; !IsComplete(request) && (count = recv(connection, buffer, sizeof buffer, 0)) > 0;)
+            request.append(buffer, count);
+        requests.push_back(request);
+        send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
+        close(connection);
+    }
+
+    int listener;
+    std::vector<std::string> requests;
+    std::thread thread;
+};
+
+static void AddFields(OxHTTPStream::Fields& fields)
+{
+    fields.Add(new OxAttribute{"a", "x y"});
+    fields.Add(new OxAttribute{"b", "\xE9"});
+}
+
+TEST(HTTP, GetsAndFollowsRedirects)
+{
+    Server server({"HTTP/1.0 302 Found\r\nLocation: other.php\r\n\r\n",
+                   "HTTP/1.0 301 Moved\r\nlocation: /top\r\n\r\n",
+                   "HTTP/1.0 200 All right\r\nX: 1\r\nCONTENT-LENGTH: 4\r\n\r\nbodyrest"});
+    OxHTTPStream::Fields fields;
+    AddFields(fields);
+    OxHTTPStream http;
+    http.OpenGet("127.0.0.1", "/dir/page 1", &fields, server.port);
+    EXPECT_TRUE(http.Request(2));
+    EXPECT_EQ(http.GetStatus(), 200);
+    EXPECT_EQ(Text(http.GetReason()), "All right");
+    EXPECT_EQ(Text(http.GetHeader("x")), "1");
+    EXPECT_THROW(http.GetHeader("Location"), OxException);
+    EXPECT_EQ(Text(http.ReadAllAsText(false)), "body");
+
+    std::string rest =
+        " HTTP/1.0\nHost: 127.0.0.1:" + std::to_string(server.port) + "\nConnection: Close\n\n";
+    auto& requests = server.GetRequests();
+    EXPECT_EQ(requests[0], "GET /dir/page%201?a=x%20y&b=%E9" + rest);
+    EXPECT_EQ(requests[1], "GET /dir/other.php" + rest);
+    EXPECT_EQ(requests[2], "GET /top" + rest);
+}
+
+TEST(HTTP, PostsTheFormAsItIs)
+{
+    Server server({"HTTP/1.0 404 Not Found\n\nmissing"});
+    OxHTTPStream::Fields fields;
+    AddFields(fields);
+    OxHTTPStream http;
+    http.OpenPost("localhost", "/form", &fields, server.port);
+    EXPECT_FALSE(http.Request(1));
+    EXPECT_EQ(Text(http.ReadAllAsText(false)), "missing");
+    char byte;
+    EXPECT_EQ(http.Read(&byte, 1), -1);
+    EXPECT_FALSE(http.IsConnected());
+    const std::string& request = server.GetRequests()[0];
+    EXPECT_NE(request.find("Content-Length: 10\n"), std::string::npos);
+    EXPECT_EQ(request.substr(request.find("\n\n") + 2), "a=x y&b=\xC3\xA9");
+}
+
+TEST(HTTP, ReportsBrokenReplies)
+{
+    for (const char* reply : {"", "nonsense\n\n", "HTTP/1.0 200 OK\n", "HTTP/1.0 200 OK\nheader\n\n",
+                              "HTTP/1.0 302 Found\n\n", "HTTP/1.0 200 OK\nContent-length: 9\n\nshort"}) {
+        Server server({reply});
+        OxHTTPStream http;
+        http.OpenGet("127.0.0.1", "/", nullptr, server.port);
+        try {
+            http.Request(1);
+            http.ReadAllAsText(false);
+            ADD_FAILURE() << reply;
+        } catch (const OxException& exception) {
+            EXPECT_EQ(exception.code, OxException::HTTPReply) << reply;
+        }
+    }
+}
+
+TEST(HTTP, NamesTheServerThatDoesNotAnswer)
+{
+    uint16_t port = Server({}).port; // closed again
+    OxHTTPStream http;
+    try {
+        http.OpenGet("127.0.0.1", "/", nullptr, port);
+        ADD_FAILURE();
+    } catch (const OxException& exception) {
+        EXPECT_EQ(Text(exception.message), "Could not connect to a TCP server (host 127.0.0.1, port " +
+                                               std::to_string(port) + ", code -1).");
+    }
+    EXPECT_THROW(http.OpenGet("", "/"), OxException); // no server is set
+}
+
+TEST(HTTP, SplitsAddresses)
+{
+    const struct {
+        const char *address, *host, *path;
+        int port;
+    } cases[] = {
+        {"host:8080/a/b", "host", "/a/b", 8080},
+        {"http://host", "host", "/", 80},
+        {"host:/x:1", "host", "/x:1", 80},
+    };
+    for (auto& example : cases) {
+        OxString host, path;
+        uint16_t port;
+        OxHTTPStream::SplitURL(example.address, host, path, port);
+        EXPECT_EQ(Text(host), example.host);
+        EXPECT_EQ(Text(path), example.path);
+        EXPECT_EQ(port, example.port);
+    }
+}
+
+TEST(WebForm, SendsPresetsAndThrowsComplaints)
+{
+    Server server({"HTTP/1.0 200 OK\n\n", "HTTP/1.0 200 OK\n\nNo more.\r\n", "HTTP/1.0 500 Failed\n\n"});
+    OxString address = OxString("127.0.0.1:") + OxString::FromInt64(server.port) + "/submit";
+    OxPresetNote note;
+    note.email = "m\xE9@x";
+    OxMemoryStream preset;
+    preset.Write("AB", 2);
+    OxSendPreset(note, preset, address, "S", "-7", "name");
+    try {
+        OxSendNote(address, "S", "-7", "text", "");
+        ADD_FAILURE();
+    } catch (const OxException& complaint) {
+        EXPECT_EQ(Text(complaint.message), "No more.\n");
+    }
+    EXPECT_THROW(OxSendNote(address, "S", "-7", "text", ""), OxException);
+    EXPECT_THROW(OxSendNote(address, "S", "-7", "", ""), OxException);
+
+    const std::string& request = server.GetRequests()[0];
+    EXPECT_EQ(request.substr(request.find("\n\n") + 2),
+              "email=m\xC3\xA9@x&text=TESTING PRESET\nE-mail: m\xC3\xA9@x\n&subject=S"
+              "&hash=FE71A9D56C086592941D80710A55A475&attachementname=name&attachementhex=4142");
+}

@@ -1,0 +1,13 @@
+#!/usr/bin/env bash
+# Runs each fuzzer for some seconds (default 60), starting from small documents of each kind.
+set -e
+cd "$(dirname "$0")/../.."
+build=build/fuzz
+cmake -B "$build" -G Ninja -DCMAKE_CXX_COMPILER=clang++ -DBUILD_TESTS=ON \
+    -DSANITIZE=fuzzer-no-link,address,undefined >/dev/null
+cmake --build "$build" --target fuzz_xml fuzz_package
+for name in xml package; do
+    mkdir -p "$build/corpus_$name"
+    "$build/tools/fuzz/fuzz_$name" -max_total_time="${1:-60}" -max_len=16384 -timeout=10 -rss_limit_mb=1500 \
+        -dict=tools/fuzz/markup.dict -artifact_prefix="$build/" -print_final_stats=1 "$build/corpus_$name"
+done
