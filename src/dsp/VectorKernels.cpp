@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstring>
+#include <xmmintrin.h>
 
 namespace
 {
@@ -49,10 +50,22 @@ struct Reader {
     float operator()(int i, float) const { return source[i]; }
 };
 
-constexpr auto Greater = [](auto a, auto b) { return b > a ? b : a; };
-constexpr auto Less = [](auto a, auto b) { return b < a ? b : a; };
+struct {
+    Lanes operator()(Lanes a, Lanes b) const { return _mm_max_ps(b, a); }
+    float operator()(float a, float b) const { return b > a ? b : a; }
+} constexpr Greater;
+
+struct {
+    Lanes operator()(Lanes a, Lanes b) const { return _mm_min_ps(b, a); }
+    float operator()(float a, float b) const { return b < a ? b : a; }
+} constexpr Less;
+
 constexpr auto Plus = [](auto a, auto b) { return a + b; };
-constexpr auto Absolute = [](auto x) { return x < 0 ? -x : x; };
+
+struct {
+    Lanes operator()(Lanes x) const { return _mm_andnot_ps(_mm_set1_ps(-0.0f), x); }
+    float operator()(float x) const { return std::fabs(x); }
+} constexpr Absolute;
 
 float Clamp(float value, float low, float high)
 {

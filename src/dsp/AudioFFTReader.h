@@ -1,0 +1,34 @@
+#pragma once
+
+#include "dsp/RealFFT.h"
+#include "dsp/SignalWindow.h"
+
+// Collects a stream into overlapping frames and hands out the spectrum of each.
+class OxAudioFFTReader : public OxObject
+{
+public:
+    OxAudioFFTReader();
+
+    virtual void Prepare(); // after Size or Overlap has changed
+    void Write(const float* samples, int n);
+
+    int Size = 4096;    // of a frame: a power of two, 2 to 32768
+    double Overlap = 0; // the part of a frame that the next one repeats
+
+protected:
+    // The spectrum is laid out as OxRealFFT says, and may be changed.
+    virtual void ProcessFrame(int size, float* spectrum);
+
+    double OverlapRatio = 0; // after rounding to samples
+    int OverlapSamples = 0;
+
+private:
+    void PrepareFrames();
+    void CompleteFrame();
+
+    OxList<float> Frame;
+    OxList<float> Spectrum;
+    int Filled = 0;
+    OxSignalWindow Window;
+    OxRealFFT FFT;
+};

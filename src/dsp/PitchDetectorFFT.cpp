@@ -1,0 +1,74 @@
+#include "dsp/PitchDetectorFFT.h"
+
+#include "dsp/Vectors.h"
+
+#include <algorithm>
+#include <cmath>
+
+OxPitchDetectorFFT::OxPitchDetectorFFT()
+{
+    Overlap = 0.5;
+    OxPitchDetectorFFT::Prepare();
+}
+
+void OxPitchDetectorFFT::Prepare()
+{
+    Size = std::min(Size, 4096);
+    OxAudioFFTReader::Prepare();
+    SetSampleRate(SampleRate);
+}
+
+void OxPitchDetectorFFT::SetSampleRate(double rate)
+{
+    SampleRate = rate;
+    Countdown = 0;
+    Pitch = Candidate = 0;
+    UpdateFrameCount();
+    UpdateSmoothing();
+    Configure(1 / (1 - OverlapRatio), rate, Size);
+}
+
+void OxPitchDetectorFFT::UpdateFrameCount()
+{
+    HoldFrames = int(std::floor(SampleRate / (Size - OverlapSamples) * HoldTime + 0.5));
+}
+
+void OxPitchDetectorFFT::UpdateSmoothing()
+{
+    SmoothingOn = Smoothing < 1;
+    double s = Smoothing * Smoothing;
+    SmoothingStep = (Size - OverlapSamples) / SampleRate * (20 * s * s + 0.01) * std::max(HoldFrames, 1);
+}
+
+void OxPitchDetectorFFT::SetPitch(double frequency)
+{
+    if (SmoothingOn && Pitch >= 1) {
+        double change = std::clamp(std::log10(frequency / Pitch), -SmoothingStep, SmoothingStep);
+        Pitch *= std::pow(10, change);
+    } else {
+        Pitch = frequency;
+    }
+}
+
+void OxPitchDetectorFFT::ProcessFrame(int size, float* spectrum)
+{
+    Analyze(size, spectrum, MinBin, MaxBin);
+    if (Threshold > 0 && size / 2 * Threshold > OxPeakOfVector(Magnitude, size / 2))
+        return;
+    int bin = FindFundamental(size);
+    if (bin < 1)
+        return;
+    double frequency = Frequency[bin];
+    if (!(frequency >= MinFrequency && frequency <= MaxFrequency))
+        return;
+    if (HoldFrames <= 0)
+        return SetPitch(frequency);
+
+    bool isStable = 0.8 * Candidate <= frequency && frequency <= 1.25 * Candidate;
+    Candidate = frequency;
+    if (isStable && --Countdown > 0)
+        return;
+    if (isStable)
+        SetPitch(frequency);
+    Countdown = HoldFrames;
+}

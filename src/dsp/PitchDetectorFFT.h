@@ -1,0 +1,35 @@
+#pragma once
+
+#include "dsp/AudioFFTReader.h"
+#include "dsp/PitchFFTBase.h"
+
+// Follows the pitch of one voice.
+class OxPitchDetectorFFT : public OxAudioFFTReader, public OxPitchFFTBase<4096>
+{
+public:
+    OxPitchDetectorFFT();
+
+    void Prepare() override;
+    void SetSampleRate(double rate); // starts again
+    double GetPitch() const { return Pitch; }
+
+    // Call Prepare after a change.
+    double SampleRate = 44100;
+    double MinFrequency = 50, MaxFrequency = 2000; // Hz, others are ignored
+    double Threshold = -1;                         // of silence, relative to the frame; off at 0 and below
+    double HoldTime = 0;                           // seconds for which a new pitch must last
+    double Smoothing = 1;                          // 0 slow to 1 off
+
+private:
+    void ProcessFrame(int size, float* spectrum) override;
+    void UpdateFrameCount();
+    void UpdateSmoothing();
+    void SetPitch(double frequency);
+
+    double Pitch = 0;     // Hz, 0 until something has been found
+    double Candidate = 0; // pitch of the last frame
+    double SmoothingStep = 0;
+    bool SmoothingOn = false;
+    int HoldFrames = 0;
+    int Countdown = 0;
+};

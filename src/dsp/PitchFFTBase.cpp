@@ -1,0 +1,112 @@
+#include "dsp/PitchFFTBase.h"
+
+#include "dsp/Vectors.h"
+
+#include <algorithm>
+#include <cmath>
+
+template <int N>
+void OxPitchFFTBase<N>::Configure(double hopFactor, double sampleRate, int size)
+{
+    HopFactor = hopFactor;
+    PhaseStep = 2 * M_PI / hopFactor;
+    BinWidth = sampleRate / size;
+    MaxBin = std::min(std::min(size, N) / 2 - 1, int(std::min(2000 / BinWidth, 1e9)));
+    MinBin = std::min(MaxBin, int(std::min(50 / BinWidth, 1e9)));
+    std::fill_n(PreviousPhase, N / 2, 0.0);
+}
+
+template <int N>
+void OxPitchFFTBase<N>::Analyze(int size, const float* spectrum, int fromBin, int toBin)
+{
+    int n = std::min(size, N) / 2;
+    for (int k = fromBin; k < std::min(toBin, n); k++) {
+        double phase = std::atan2(spectrum[2 * k + 1], spectrum[2 * k]);
+        double moved = phase - PreviousPhase[k] - k * PhaseStep;
+        PreviousPhase[k] = phase;
+        int turns = (1 + int(std::fabs(moved) / M_PI)) / 2;
+        moved -= std::copysign(2 * M_PI * turns, moved);
+        Frequency[k] = (k + moved * HopFactor / (2 * M_PI)) * BinWidth;
+    }
+    ComplexMagnitudeSSE(Magnitude, spectrum, n);
+}
+
+template <int N>
+int OxPitchFFTBase<N>::FindFundamental(int size)
+{
+    int n = std::min(size, N) / 2;
+    if (n <= 0 || OxPeakOfVector(Magnitude, n) < 1)
+        return -1;
+    CopyVector(Work, Magnitude, n);
+    IsolatePeaks(n);
+
+    int start = FindGreatest(MinBin, MaxBin);
+    if (start > MinBin) {
+        float threshold = float(Work[start] * 0.01);
+        if (threshold <= OxPeakOfVector(Work + MinBin, start - 1 - MinBin)) // there are other peaks below
+            start = MultiplyHarmonics(n, start, threshold);
+    }
+    int bin = FindGreatest(start, MaxBin);
+    if (bin < 2 * MinBin)
+        return bin;
+
+    // Rather an octave below, if there is something.
+    int half = bin / 2;
+    float enough = float(Work[bin] * 0.1);
+    for (int candidate : {half, half + 1, half - 1})
+        if (candidate >= 0 && Work[candidate] >= enough)
+            return candidate;
+    return bin;
+}
+
+// Everything but the summits falls to the spectrum's lowest value.
+template <int N>
+void OxPitchFFTBase<N>::IsolatePeaks(int n)
+{
+    float lowest, highest;
+    MinMaxOfVector(Work, n, &lowest, &highest);
+    auto flatten = [&](int i, int step) {
+        float previous = Work[i];
+        for (i += step; i >= 0 && i < n && Work[i] < previous; i += step) {
+            previous = Work[i];
+            Work[i] = lowest;
+        }
+        return i;
+    };
+    for (int i = 1; i < n - 1;) {
+        if (Work[i] > Work[i - 1] && Work[i] > Work[i + 1]) {
+            flatten(i, -1);
+            i = flatten(i, 1);
+        } else {
+            i++;
+        }
+    }
+}
+
+// Weighs each bin by its harmonics. Returns the lowest bin that reaches the threshold.
+template <int N>
+int OxPitchFFTBase<N>::MultiplyHarmonics(int n, int peak, float threshold)
+{
+    CopyVector(Work, Magnitude, n);
+    int lowest = peak;
+    for (int i = peak - 1; i >= MinBin; i--) {
+        if (Work[i] >= threshold)
+            lowest = i;
+        else
+            Work[i] = 0;
+    }
+    int k = lowest;
+    for (int harmonic = 2; harmonic <= 4; harmonic++)
+        for (k = lowest; harmonic * k < n; k++)
+            Work[k] *= Magnitude[harmonic * k];
+    std::fill(Work + k, Work + n, 0.0f);
+    return lowest;
+}
+
+template <int N>
+int OxPitchFFTBase<N>::FindGreatest(int from, int to) const // the first of equals; `from` in an empty range
+{
+    return from < to ? int(std::max_element(Work + from, Work + to) - Work) : from;
+}
+
+template class OxPitchFFTBase<4096>;

@@ -1,0 +1,33 @@
+#pragma once
+
+// Finds the fundamental in the spectra of frames of up to N samples that follow each other at a fixed
+// distance.
+template <int N>
+class OxPitchFFTBase
+{
+public:
+    void Configure(double hopFactor, double sampleRate, int size); // hop factor: frame size / distance
+
+    // True frequencies, from how far the phases moved since the last frame; magnitudes of all bins.
+    void Analyze(int size, const float* spectrum, int fromBin, int toBin);
+
+    int FindFundamental(int size); // its bin, or -1
+
+protected:
+    int MinBin = 0, MaxBin = 0; // 50 Hz and 2000 Hz
+    float Magnitude[N / 2] = {};
+    double Frequency[N / 2] = {}; // Hz
+
+private:
+    void IsolatePeaks(int n);
+    int MultiplyHarmonics(int n, int peak, float threshold);
+    int FindGreatest(int from, int to) const;
+
+    double HopFactor = 1;
+    double PhaseStep = 0; // of the first bin, from frame to frame
+    double BinWidth = 0;  // Hz
+    float Work[N / 2];
+    double PreviousPhase[N / 2] = {};
+};
+
+extern template class OxPitchFFTBase<4096>;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/List.h"
+
+// Transforms a power of two of real numbers in place. The spectrum holds the value at 0 Hz, that at half the
+// sample rate, then the real and imaginary parts of the bins between. Forward is unscaled.
+class OxRealFFT
+{
+public:
+    void SetSize(int size); // rounded down to a power of two; does nothing when it is the size already
+    void Forward(float* data);
+    void Inverse(float* data);
+    void Release();
+
+    int GetSize() const { return Size; }
+
+    bool NormaliseInverse = false; // the inverse divides by the size
+    float InverseScale = 1;        // and is multiplied by this
+
+private:
+    int Size = 0;
+    OxList<float> Twiddles;
+    OxList<float> Turns; // cosines, then sines, of 2 pi k / size
+    OxList<float> Work;
+};
