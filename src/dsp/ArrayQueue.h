@@ -29,6 +29,11 @@ public:
         if (n > count)
             throw OxException("Not enough data in the queue.");
         std::copy_n(values.GetData(), n, out);
+        Drop(n);
+    }
+    void Drop(int n) // the oldest values, as far as there are some
+    {
+        n = std::min(n, count);
         std::copy(values.GetData() + n, values.GetData() + count, values.GetData());
         count -= n;
     }

@@ -43,6 +43,13 @@ void DecodeMidSide(float* left, float* right, const float* mid, const float* sid
     }
 }
 
+void CopyFinite(float* out, const float* source, int n)
+{
+#pragma GCC ivdep
+    for (int i = 0; i < n; i++)
+        out[i] = std::fabs(source[i]) < 1e6f ? source[i] : 0;
+}
+
 void DeinterleaveStereo(float* left, float* right, const float* interleaved, int totalCount)
 {
     for (int i = 0; i < totalCount / 2; i++) {

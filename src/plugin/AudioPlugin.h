@@ -7,7 +7,10 @@
 #include "plugin/ChannelMode.h"
 #include "plugin/midi/MIDIProcessor.h"
 
+#include <atomic>
+
 class OxAudioPluginAdapter;
+class OxAutomationUpdateThread;
 class OxControl;
 class OxParameterInterpolation;
 class OxParameterNames;
@@ -20,7 +23,7 @@ class OxStoreContext;
 // bus: main input 0, side-chain input 1, main output 0.
 //
 // Locks, in the order in which they are taken: processing (the audio thread only tries it), editor, state
-// (the audio thread waits for it), requests.
+// (the audio thread waits for it).
 class OxAudioPlugin : public OxMIDIProcessor
 {
 public:
@@ -76,6 +79,8 @@ public:
     AutomationAdapter* FindParameterGroup(int index);
     const OxList<AutomationAdapter*>& GetAutomationAdapters() const { return automationAdapters; }
     void NeedUpdateEditor(AutomationAdapter* group); // any thread; shown later by the GUI thread
+    void UpdateEditorParameters();                   // GUI thread: shows what has changed
+    bool IsEditorBehind() const { return editorIsBehind; }
     virtual void SendAutomation(int index, double value);
     void SendAllParameterValues();
 
@@ -97,6 +102,7 @@ public:
     virtual int GetOutputChannelCount();
     virtual int GetInputGroupCount();
     virtual int GetOutputGroupCount();
+    double GetCompensationGain() const; // that automatic gain compensation has reached
     int GetChannelsPerBus() const { return channelsPerBus; }
     void CutToStereoGroups(int inputs, int outputs) // for hosts that know no other
     {
@@ -115,6 +121,19 @@ public:
     virtual void Store(OxStoreContext& context);
     void LoadPresetsFile(const OxString& path);
     const OxList<OxXMLItem*>& GetPresetElements() const { return presetElements; }
+
+    // What outlives projects and instances, for this plug-in or for all of its family
+    int GetEditorMode() const;
+    void SetEditorMode(int mode);
+    void GetDefaultEditorSize(int& width, int& height) const; // 0 when the user has chosen none
+    void WriteDefaultEditorSize(int width, int height);
+    void ResetDefaultEditorSize();
+    void SetDefaultSettingsToCurrent();
+    bool LoadDefaultSettings(); // false when there are none
+    static bool IsSurroundActivated();
+    static void SetSurroundActivated(bool on);
+    static bool GetConfirmationEnabled();
+    static void SetConfirmationEnabled(bool on);
 
     // Editor
     virtual bool CreateEditor(); // false when there is no window system
@@ -141,6 +160,7 @@ protected:
     virtual bool InitializeOxWindows() { return false; }
 
     void ClearAutomationAdapters();
+    void StartEditorUpdates(); // once there is an editor
 
     OxString name, vendor;
     OxStringList inputChannelNames, outputChannelNames; // all buses together
@@ -152,7 +172,7 @@ protected:
     bool playing = false;
     bool bypass = false;
 
-    OxLock processingLock, editorLock, stateLock, requestLock;
+    OxLock processingLock, editorLock, stateLock;
 
     int upsamplingFactor = 1;
     bool highQualityUpsampling = true;
@@ -161,8 +181,13 @@ protected:
     int hostBlockSize = 1024; // buffers are made for this at least
     int requestedChannelMode = OxChannelMode::LeftRight;
     bool surroundSelection[channelStride] = {true, true, true, true, true, true, true, true};
+
+    // Long blocks are cut into sub-blocks on a grid that counts from the set-up on, so that modulation moves
+    // at the same samples whatever blocks the host sends. A sub-block at 0 starts a cell of the grid; others
+    // continue the one that the end of a block has cut.
     int maxBlockSize = 0x7FFFFFFF; // longest sub-block
     int MaxLFOBlockSize = 256;     // while something is modulated or interpolated
+    int cellPosition = 0, cellLength = 0;
     bool sortGroups = true;
     OxOwnedPointer<OxParameterInterpolation> interpolation; // glides host changes across sub-blocks
 
@@ -180,15 +205,25 @@ private:
     void LoadFactoryPresets();
     void CollectPresetElements();
 
-    void PrepareProcessBuffers(float** pointers, int hostChannels, int groups, bool isInput, int count);
-    void ProcessBypass(float** inputs, float** outputs, int count, bool replacing);
+    int GetBusWidth() const;
+    void ChooseChannels();
+    void PrepareUpsamplers();
+    void PrepareDelays();
+    void PrepareCompensation();
+
+    void ProcessLocked(float** inputs, float** outputs, int count, bool replacing);
+    void ProcessActive(float** inputs, float** outputs, int count, bool replacing);
+    void ProcessUpsampled(float** inputs, float** outputs, int count);
     void ProcessChannelModes(float** inputs, float** outputs, int count);
+    void ProcessPair(float** inputs, float** outputs, int count);
+    void ProcessSurround(float** inputs, float** outputs, int count);
     void ProcessSubBlocks(float** inputs, float** outputs, int count);
 
     int parameterCount = 0, visibleParameterCount = 0;
     OxList<AutomationAdapter*> automationAdapters;
     OxOwnedPointer<OxParameterNames> parameterNames; // finds indices by identifier
-    OxList<AutomationAdapter*> updateRequests;       // not owned
+    std::atomic<bool> editorIsBehind = false;        // some group has changed
+    OxOwnedPointer<OxAutomationUpdateThread> updateThread;
 
     int hostChannels = -1, hostInputChannels = -1, hostOutputChannels = -1;
     int reportedLatency = 0;

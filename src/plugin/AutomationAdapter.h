@@ -38,5 +38,6 @@ public:
     bool temporary = false;
     OxAudioPlugin* plugin = nullptr;
     OxString idPrefix, groupName;
-    int order = 0; // sort key
+    int order = 0;               // sort key
+    bool editorIsBehind = false; // set from any thread
 };

@@ -1,0 +1,59 @@
+#include "plugin/AutomationAdapter.h"
+
+#include "core/Random.h"
+#include "plugin/AudioPlugin.h"
+
+#include <algorithm>
+#include <cmath>
+
+void OxAutomationAdapter::SetParameterIfChanged(int index, double value, bool quiet)
+{
+    if (!(std::fabs(value - GetParameter(index)) < 1e-50))
+        SetParameter(index, value, quiet);
+}
+
+void OxAutomationAdapter::Randomize(double amount)
+{
+    OxGuard("OxAudioPlugin::AutomationAdapter::Randomize", [&] {
+        if (!IsRandomizable())
+            return;
+        for (int i = 0; i < parameterCount; i++) {
+            double value = (OxGetRandom().Next() & 0x7FFF) / 32767.0;
+            if (amount < 1)
+                value = std::clamp(GetParameter(i) + (value - 0.5) * (2 * amount), 0.0, 1.0);
+            SetParameter(i, value, true);
+        }
+    });
+}
+
+void OxAutomationAdapter::SendAutomation(int index)
+{
+    OxGuard("OxAudioPlugin::AutomationAdapter::SendAutomation", [&] {
+        if (plugin)
+            plugin->SendAutomation(firstIndex + index, plugin->GetParameter(firstIndex + index));
+    });
+}
+
+void OxAutomationAdapter::SendAutomationValue(int index, double value)
+{
+    OxGuard("OxAudioPlugin::AutomationAdapter::SendAutomationValue", [&] {
+        if (plugin)
+            plugin->SendAutomation(firstIndex + index, value);
+    });
+}
+
+void OxAutomationAdapter::SendAutomationValueWithChange(int index, double value)
+{
+    OxGuard("OxAudioPlugin::AutomationAdapter::SendAutomationValueWithChange", [&] {
+        if (!plugin)
+            return;
+        plugin->SendAutomation(firstIndex + index, value > 1e-10 ? value - 1e-10 : value + 1e-10);
+        plugin->SendAutomation(firstIndex + index, value);
+    });
+}
+
+void OxAutomationAdapter::SendAllAutomation()
+{
+    for (int i = 0; plugin && i < parameterCount; i++)
+        SendAutomation(i);
+}

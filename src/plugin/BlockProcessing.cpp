@@ -1,0 +1,221 @@
+#include "dsp/ChannelBuffers.h"
+#include "plugin/ParameterInterpolation.h"
+#include "plugin/Processing.h"
+
+namespace
+{
+constexpr int Stride = OxAudioPlugin::channelStride;
+
+void Silence(float** outputs, int channels, int count)
+{
+    for (int i = 0; i < channels; i++)
+        if (outputs[i])
+            ZeroVector(outputs[i], count);
+}
+
+bool IsSwapped(int mode) // the second channel of the pair is the one that the effect gets
+{
+    return mode == OxChannelMode::Right || mode == OxChannelMode::Side;
+}
+
+bool IsMidSide(int mode)
+{
+    return mode == OxChannelMode::Mid || mode == OxChannelMode::Side || mode == OxChannelMode::MidSide;
+}
+
+void SwapPairs(float** pointers, int buses)
+{
+    for (int i = 0; i < buses; i++)
+        std::swap(pointers[i * Stride], pointers[i * Stride + 1]);
+}
+} // namespace
+
+void OxAudioPlugin::ProcessBlock(float** inputs, float** outputs, int count, bool replacing)
+{
+    if (count <= 0 || !outputs || !outputs[0])
+        return;
+    try {
+        OxTryLocker processingHeld(processingLock);
+        if (processingHeld) {
+            OxLocker stateHeld(stateLock);
+            return ProcessLocked(inputs, outputs, count, replacing);
+        }
+    } catch (const OxException&) { // the block is lost, the next one may succeed
+    }
+    if (replacing)
+        Silence(outputs, channelsPerBus, count);
+}
+
+void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bool replacing)
+{
+    if (!bypass) { // first, since a preset that it loads may change the set-up
+        PrepareForProcessingOnce(inputs, outputs, count);
+        ChooseProcessingBlockSize(inputs, outputs, count, replacing);
+    }
+    Processing& p = *processing;
+    if (!p.busChannels) // not set up
+        return Silence(outputs, replacing ? channelsPerBus : 0, count);
+    if (count > p.GetCapacity())
+        p.Allocate(count);
+    float *in[MaxPointers], *out[MaxPointers];
+    p.Connect(in, out);
+    p.TakeInputs(in, inputs, count);
+    p.TakeDry(in, out, count, bypass);
+    if (!bypass)
+        ProcessActive(in, out, count, replacing);
+    p.Deliver(out, outputs, count, replacing);
+}
+
+void OxAudioPlugin::ProcessActive(float** inputs, float** outputs, int count, bool replacing)
+{
+    Processing& p = *processing;
+    for (int bus = 0; bus < p.inputBuses; bus++)
+        for (int i = 0; i < p.inputChannels; i++)
+            if (float* channel = inputs[bus * Stride + i]; !p.IsSilence(channel))
+                AddConstantSSE(channel, count, 1e-15f); // keeps denormal numbers out of the filters
+    if (p.compensates)
+        p.compensator.MeasureInput(inputs, count, p.inputBuses ? p.inputChannels : 0);
+    if (p.factor > 1) {
+        ProcessUpsampled(inputs, outputs, count);
+    } else {
+        for (int bus = 0; bus < p.outputBuses; bus++)
+            Silence(outputs + bus * Stride, p.outputChannels, count);
+        ProcessChannelModes(inputs, outputs, count);
+    }
+    if (p.compensates)
+        p.compensator.MeasureOutputAndApplyGain(outputs, count, p.outputChannels);
+    FinishBlock(inputs, outputs, count, replacing);
+}
+
+void OxAudioPlugin::ProcessUpsampled(float** inputs, float** outputs, int count)
+{
+    Processing& p = *processing;
+    float *in[MaxPointers], *out[MaxPointers];
+    p.Disconnect(in, out);
+    for (int bus = 0; bus < std::max(p.inputBuses, p.outputBuses); bus++) {
+        for (int i = 0; i < std::max(p.inputChannels, p.outputChannels); i++) {
+            int slot = bus * Stride + i;
+            in[slot] = inputs[slot];
+            if (bus && p.IsSilence(inputs[slot]) && bus >= p.outputBuses)
+                continue; // a side-chain that isn't connected
+            p.upsamplers[slot].Upsample(inputs[slot], count);
+            in[slot] = p.upsamplers[slot].GetInput();
+            out[slot] = p.upsamplers[slot].GetOutput();
+        }
+    }
+    ProcessChannelModes(in, out, count * p.factor);
+    double limit = GetOutputClipLevel();
+    for (int bus = 0; bus < p.outputBuses; bus++) {
+        for (int i = 0; i < p.outputChannels; i++) {
+            float* output = outputs[bus * Stride + i];
+            p.upsamplers[bus * Stride + i].Downsample(output, count);
+            if (limit >= 0)
+                OxClipVector(output, count, float(-limit), float(limit));
+        }
+    }
+}
+
+void OxAudioPlugin::ProcessChannelModes(float** inputs, float** outputs, int count)
+{
+    const Processing& p = *processing;
+    if (p.channelMode == OxChannelMode::Surround && p.selectedChannels < p.inputChannels)
+        ProcessSurround(inputs, outputs, count);
+    else if (p.channelMode == OxChannelMode::LeftRight || p.inputChannels != 2)
+        ProcessSubBlocks(inputs, outputs, count);
+    else
+        ProcessPair(inputs, outputs, count);
+}
+
+void OxAudioPlugin::ProcessPair(float** inputs, float** outputs, int count)
+{
+    Processing& p = *processing;
+    int mode = p.channelMode;
+    for (int bus = 0; bus < p.inputBuses; bus++) {
+        float *left = inputs[bus * Stride], *right = inputs[bus * Stride + 1];
+        if (mode == OxChannelMode::LeftRightNegative)
+            ScaleVector(right, count, -1);
+        if (IsMidSide(mode))
+            EncodeMidSide(left, right, left, right, count);
+    }
+    if (IsSwapped(mode)) {
+        SwapPairs(inputs, p.inputBuses);
+        SwapPairs(outputs, p.outputBuses);
+    }
+    ProcessSubBlocks(inputs, outputs, count);
+    for (int bus = 0; bus < p.outputBuses && OxChannelModes[mode].inputs == 1; bus++) {
+        int other = bus * Stride + 1;
+        p.PassThrough(other, inputs[other], outputs[other], count);
+        ProcessPassThroughChannel(outputs[other], count, true);
+    }
+    if (IsSwapped(mode)) {
+        SwapPairs(inputs, p.inputBuses);
+        SwapPairs(outputs, p.outputBuses);
+    }
+    for (int bus = 0; bus < p.outputBuses && IsMidSide(mode); bus++) {
+        float *left = outputs[bus * Stride], *right = outputs[bus * Stride + 1];
+        DecodeMidSide(left, right, left, right, count);
+    }
+}
+
+// The effect gets the selected channels side by side; the others go past it.
+void OxAudioPlugin::ProcessSurround(float** inputs, float** outputs, int count)
+{
+    Processing& p = *processing;
+    float *in[MaxPointers], *out[MaxPointers];
+    p.Disconnect(in, out);
+    for (int bus = 0; bus < std::max(p.inputBuses, p.outputBuses); bus++) {
+        for (int i = 0, next = bus * Stride; i < p.inputChannels; i++) {
+            int slot = bus * Stride + i;
+            if (p.selected[i]) {
+                in[next] = inputs[slot];
+                out[next++] = outputs[slot];
+            } else if (bus < p.outputBuses) {
+                p.PassThrough(slot, inputs[slot], outputs[slot], count);
+            }
+        }
+    }
+    if (p.selectedChannels)
+        ProcessSubBlocks(in, out, count);
+}
+
+void OxAudioPlugin::ProcessSubBlocks(float** inputs, float** outputs, int count)
+{
+    Processing& p = *processing;
+    float *in[MaxPointers], *out[MaxPointers];
+    std::copy_n(inputs, p.GetPointerCount(), in);
+    std::copy_n(outputs, p.GetPointerCount(), out);
+
+    bool gliding = count > MaxLFOBlockSize && interpolation->Begin(count);
+    if (gliding)
+        UpdateProcessing();
+    else
+        interpolation->Accept();
+    cellLength = gliding ? std::min(maxBlockSize, MaxLFOBlockSize) : maxBlockSize;
+    if (cellLength <= 0)
+        cellLength = 256;
+    double beats = useHostTime && playing ? Tempo / (SampleRate * 60) : 0; // per sample
+
+    for (int left = count;;) {
+        cellPosition = int(p.position % cellLength);
+        int n = std::min(left, cellLength - cellPosition);
+        Process(in, out, n);
+        p.position += n;
+        left -= n;
+        if (!left)
+            break;
+        Position += n * beats;
+        for (int i = 0; i < p.GetPointerCount(); i++) {
+            in[i] += n;
+            out[i] += n;
+        }
+        if (gliding) {
+            interpolation->Advance(n);
+            UpdateProcessing();
+        }
+    }
+    if (gliding) {
+        interpolation->Finish();
+        UpdateProcessing();
+    }
+    interpolation->Accept(); // what modulation has set meanwhile
+}

@@ -1,0 +1,169 @@
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/StoreContext.h"
+#include "plugin/AudioPlugin.h"
+
+namespace
+{
+// A small document that is read for each question and written for each answer, so that all instances agree.
+class Configuration
+{
+public:
+    explicit Configuration(const OxString& path) : path(path)
+    {
+        try {
+            if (OxFile::Exists(path))
+                root.LoadFromFile(path);
+        } catch (const OxException& e) {
+            unreadable = e.code == OxException::CannotOpen;
+            root.Clear();
+        }
+        root.SetName("Configuration");
+    }
+
+    void Save() const
+    {
+        if (unreadable) // what it holds would be lost
+            throw OxException("The configuration can't be read.");
+        root.SaveToFile(path, "utf-8");
+    }
+
+    OxXMLItem root;
+
+private:
+    OxString path;
+    bool unreadable = false;
+};
+
+OxString GetPluginPath() // of this plug-in's own
+{
+    OxModule* module = OxGetModule();
+    if (!module)
+        throw OxException("There is no module.");
+    return OxFile::CombinePath(module->GetModuleDataPath(), "GlobalConfiguration.xml");
+}
+
+OxString GetFamilyPath()
+{
+    return OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData), "OxPluginConfiguration.xml");
+}
+
+bool ReadFamilySwitch(const char* key, bool defaultValue)
+{
+    return OxGuard("OxAudioPlugin::LoadPluginConfiguration", defaultValue, [&] {
+        return Configuration(GetFamilyPath()).root.GetAttribute(key, defaultValue ? "1" : "0").ToInt32() != 0;
+    });
+}
+
+void WriteFamilySwitch(const char* key, bool on)
+{
+    OxGuard("OxAudioPlugin::SavePluginConfiguration", [&] {
+        Configuration configuration(GetFamilyPath());
+        configuration.root.SetAttribute(key, int(on));
+        configuration.Save();
+    });
+}
+} // namespace
+
+int OxAudioPlugin::GetEditorMode() const
+{
+    return OxGuard("OxAudioPlugin::GetEditorMode", defaultEditorMode, [this] {
+        Configuration configuration(GetPluginPath());
+        if (!configuration.root.HasAttribute("EditorMode"))
+            return defaultEditorMode;
+        return OxEditorMode::Parse(configuration.root.GetAttribute("EditorMode"));
+    });
+}
+
+void OxAudioPlugin::SetEditorMode(int mode)
+{
+    OxGuard("OxAudioPlugin::SetEditorMode", [&] {
+        Configuration configuration(GetPluginPath());
+        configuration.root.SetAttribute("EditorMode", OxEnumIdentifierFromIndex<OxEditorMode>(mode));
+        configuration.Save();
+    });
+}
+
+void OxAudioPlugin::GetDefaultEditorSize(int& width, int& height) const
+{
+    width = height = 0;
+    OxGuard("OxAudioPlugin::GetDefaultEditorSize", [&] {
+        OxString size = Configuration(GetPluginPath()).root.GetAttribute(OxString("DefaultSize") + name);
+        for (const char* pattern : {"{0},{1}", "{0};{1}"}) {
+            int w = 0, h = 0;
+            OxTokenReader reader(pattern, size);
+            reader.ReadInt32(w).ReadInt32(h);
+            if (reader.GetTokenCount() != 2 || w <= 0 || h <= 0)
+                continue;
+            width = w;
+            height = h;
+            return;
+        }
+    });
+}
+
+void OxAudioPlugin::WriteDefaultEditorSize(int width, int height)
+{
+    OxGuard("OxAudioPlugin::WriteDefaultEditorSize", [&] {
+        Configuration configuration(GetPluginPath());
+        configuration.root.SetAttribute(OxString("DefaultSize") + name,
+                                        OxFormat("{0},{1}").Arg(width).Arg(height).GetString());
+        configuration.Save();
+    });
+}
+
+void OxAudioPlugin::ResetDefaultEditorSize()
+{
+    OxGuard("OxAudioPlugin::ResetDefaultEditorSize", [&] {
+        Configuration configuration(GetPluginPath());
+        configuration.root.RemoveAttribute(OxString("DefaultSize") + name);
+        configuration.Save();
+    });
+}
+
+void OxAudioPlugin::SetDefaultSettingsToCurrent()
+{
+    OxGuard("OxAudioPlugin::SetDefaultSettingsToCurrent", [this] {
+        Configuration configuration(GetPluginPath());
+        OxStoreContext context("Settings");
+        Store(context);
+        OxXMLItem& settings = configuration.root.AddSubItem("DefaultSettings");
+        settings.CopyFrom(context.GetRoot());
+        settings.SetName("DefaultSettings");
+        configuration.Save();
+    });
+}
+
+bool OxAudioPlugin::LoadDefaultSettings()
+{
+    return OxGuard("OxAudioPlugin::LoadDefaultSettings", false, [this] {
+        Configuration configuration(GetPluginPath());
+        const OxXMLItem* settings = configuration.root.FindSubItem("DefaultSettings");
+        if (!settings)
+            return false;
+        OxStoreContext context;
+        context.GetRoot().CopyFrom(*settings);
+        Store(context);
+        return true;
+    });
+}
+
+bool OxAudioPlugin::IsSurroundActivated()
+{
+    return ReadFamilySwitch("Surround", false);
+}
+
+void OxAudioPlugin::SetSurroundActivated(bool on)
+{
+    WriteFamilySwitch("Surround", on);
+}
+
+bool OxAudioPlugin::GetConfirmationEnabled()
+{
+    return ReadFamilySwitch("ConfirmationEnabled", true);
+}
+
+void OxAudioPlugin::SetConfirmationEnabled(bool on)
+{
+    WriteFamilySwitch("ConfirmationEnabled", on);
+}

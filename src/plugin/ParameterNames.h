@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/NameHashTable.h"
+
+class OxAudioPlugin;
+
+// Finds global parameter indices by the identifiers under which documents refer to them. The tables are made
+// when they are first needed.
+class OxParameterNames
+{
+public:
+    void Reset(); // the parameters have changed
+
+    int Find(OxAudioPlugin& plugin, int parameterCount, const OxString& identifier); // -1 when absent
+    // Also tries the forms of older versions, and at last takes the most similar one.
+    int FindCompatible(OxAudioPlugin& plugin, int parameterCount, const OxString& identifier,
+                       OxString* currentID);
+
+private:
+    struct Entry {
+        OxString name;
+        int index;
+    };
+    using Table = OxNameHashTable<Entry>;
+
+    static int Find(const Table& table, const OxString& name);
+
+    Table identifiers;
+    Table normalized; // without the separators between the parts of an identifier
+    bool identifiersBuilt = false, normalizedBuilt = false;
+};

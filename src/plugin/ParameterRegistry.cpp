@@ -1,0 +1,190 @@
+#include "core/Random.h"
+#include "plugin/AudioPlugin.h"
+#include "plugin/ParameterInterpolation.h"
+#include "plugin/ParameterNames.h"
+#include "plugin/parameters/ParameterInfo.h"
+
+#include <cmath>
+
+// Groups
+
+void OxAudioPlugin::AddAutomationAdapter(AutomationAdapter* group)
+{
+    automationAdapters.Add(group);
+}
+
+void OxAudioPlugin::UpdateParameterIndices()
+{
+    if (sortGroups) { // stable, so by insertion
+        for (int i = 1; i < automationAdapters.GetCount(); i++) {
+            int place = i;
+            while (place > 0 && automationAdapters[place - 1]->order > automationAdapters[i]->order)
+                place--;
+            automationAdapters.MoveItem(i, place);
+        }
+    }
+    parameterCount = visibleParameterCount = 0;
+    for (AutomationAdapter* group : automationAdapters) {
+        group->firstIndex = parameterCount;
+        parameterCount += group->parameterCount;
+        visibleParameterCount += group->temporary ? 0 : group->parameterCount;
+    }
+    parameterNames->Reset();
+    interpolation->Rebuild(automationAdapters, parameterCount);
+}
+
+void OxAudioPlugin::DestroyTemporaryAutomationAdapters()
+{
+    OxGuard("OxAudioPlugin::DestroyTemporaryAutomationAdapters", [this] {
+        parameterNames->Reset();
+        for (int i = automationAdapters.GetCount() - 1; i >= 0; i--)
+            if (automationAdapters[i]->temporary)
+                automationAdapters.RemoveAt(i, !automationAdapters[i]->owned);
+    });
+}
+
+void OxAudioPlugin::ClearAutomationAdapters()
+{
+    interpolation->Rebuild({}, 0);
+    parameterNames->Reset();
+    parameterCount = visibleParameterCount = 0;
+    for (int i = automationAdapters.GetCount() - 1; i >= 0; i--)
+        automationAdapters.RemoveAt(i, !automationAdapters[i]->owned);
+}
+
+OxAudioPlugin::AutomationAdapter* OxAudioPlugin::FindParameterGroup(int index)
+{
+    if (index < 0 || index >= parameterCount)
+        return nullptr;
+    int first = 0, last = automationAdapters.GetCount() - 1;
+    while (first < last) { // the last group that starts at or before the index: empty ones lie in front of it
+        int middle = (first + last + 1) / 2;
+        if (automationAdapters[middle]->firstIndex <= index)
+            first = middle;
+        else
+            last = middle - 1;
+    }
+    return automationAdapters[first];
+}
+
+// Parameters
+
+namespace
+{
+// Asks the group of a parameter, by its local index.
+template <class Result, class Question>
+Result AskGroup(OxAudioPlugin& plugin, const char* label, int index, Result neutral, Question question)
+{
+    return OxGuard(label, neutral, [&] {
+        OxAutomationAdapter* group = plugin.FindParameterGroup(index);
+        return group ? question(*group, index - group->firstIndex) : neutral;
+    });
+}
+} // namespace
+
+void OxAudioPlugin::SetParameter(int index, double value, bool quiet)
+{
+    OxGuard("OxAudioPlugin::SetParameter", [&] {
+        AutomationAdapter* group = FindParameterGroup(index);
+        if (!group || !std::isfinite(value))
+            return;
+        group->SetParameter(index - group->firstIndex, value, quiet);
+        interpolation->MarkChanged(index);
+    });
+}
+
+void OxAudioPlugin::SetParameterIfChanged(int index, double value, bool quiet)
+{
+    if (std::fabs(GetParameter(index) - value) > 1e-7)
+        SetParameter(index, value, quiet);
+}
+
+double OxAudioPlugin::GetParameter(int index)
+{
+    return AskGroup(*this, "OxAudioPlugin::GetParameter", index, 0.0,
+                    [](AutomationAdapter& group, int i) { return group.GetParameter(i); });
+}
+
+OxString OxAudioPlugin::GetParameterName(int index)
+{
+    return AskGroup(*this, "OxAudioPlugin::GetParameterName", index, OxString(),
+                    [](AutomationAdapter& group, int i) { return group.GetParameterName(i); });
+}
+
+OxString OxAudioPlugin::GetParameterID(int index)
+{
+    return AskGroup(*this, "OxAudioPlugin::GetParameterID", index, OxString(),
+                    [](AutomationAdapter& group, int i) {
+                        return OxJoinNames(OxJoinNames(group.idPrefix, group.GetParameterIDPart(i)),
+                                           group.GetParameterName(i));
+                    });
+}
+
+OxString OxAudioPlugin::GetParameterValueName(int index)
+{
+    return AskGroup(*this, "OxAudioPlugin::GetParameterValueName", index, OxString(),
+                    [](AutomationAdapter& group, int i) { return group.GetParameterValueName(i); });
+}
+
+OxString OxAudioPlugin::GetParameterValueNameFrom01(int index, double value)
+{
+    return AskGroup(
+        *this, "OxAudioPlugin::GetParameterValueNameFrom01", index, OxString(),
+        [=](AutomationAdapter& group, int i) { return group.GetParameterValueNameFrom01(i, value); });
+}
+
+double OxAudioPlugin::ParseParameterValueName(int index, const OxString& text)
+{
+    return AskGroup(*this, "OxAudioPlugin::ParseParameterValueName", index, 0.0,
+                    [&](AutomationAdapter& group, int i) { return group.ParseParameterValueName(i, text); });
+}
+
+OxString OxAudioPlugin::GetParameterUnitsName(int index)
+{
+    return AskGroup(*this, "OxAudioPlugin::GetParameterUnitsName", index, OxString(),
+                    [](AutomationAdapter& group, int i) { return group.GetParameterUnitsName(i); });
+}
+
+int OxAudioPlugin::GetParameterType(int index)
+{
+    return AskGroup(*this, "OxAudioPlugin::GetParameterType", index, 1,
+                    [](AutomationAdapter& group, int i) { return group.GetParameterType(i); });
+}
+
+double OxAudioPlugin::GetParameterDefaultValue(int index)
+{
+    return AskGroup(*this, "OxAudioPlugin::GetParameterDefaultValue", index, 0.5,
+                    [](AutomationAdapter& group, int i) { return group.GetParameterDefaultValue(i); });
+}
+
+bool OxAudioPlugin::IsParameterRandomizable(int index)
+{
+    return AskGroup(*this, "OxAudioPlugin::IsParameterRandomizable", index, false,
+                    [](AutomationAdapter& group, int) { return group.IsRandomizable(); });
+}
+
+int OxAudioPlugin::PickRandomParameter(const OxStringList& excludedWords)
+{
+    OxList<int> candidates;
+    for (int i = 0; i < parameterCount; i++) {
+        if (!IsParameterRandomizable(i))
+            continue;
+        OxString id = GetParameterID(i);
+        bool excluded = false;
+        for (const OxString& word : excludedWords)
+            excluded = excluded || (!word.IsEmpty() && id.Find(word) >= 0);
+        if (!excluded && IsParameterSelectable(i))
+            candidates.Add(i);
+    }
+    return candidates.IsEmpty() ? -1 : candidates[OxGetRandom().Next() % candidates.GetCount()];
+}
+
+int OxAudioPlugin::FindParameterIndexByID(const OxString& identifier)
+{
+    return parameterNames->Find(*this, parameterCount, identifier);
+}
+
+int OxAudioPlugin::FindParameterIndexCompatible(const OxString& identifier, OxString* currentID)
+{
+    return parameterNames->FindCompatible(*this, parameterCount, identifier, currentID);
+}

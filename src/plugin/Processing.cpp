@@ -1,0 +1,115 @@
+#include "plugin/Processing.h"
+
+#include "dsp/ChannelBuffers.h"
+
+namespace
+{
+constexpr int Padding = 16; // keeps channels apart in the cache
+
+} // namespace
+
+void OxAudioPlugin::Processing::Allocate(int frames)
+{
+    capacity = frames;
+    int channels = (inputBuses + outputBuses) * channelStride;
+    int size = 2 * (frames * factor + Padding) + channels * (frames + Padding);
+    samples.Reset();
+    samples.Resize(size);
+    for (int i = 0; i < MaxPointers; i++) {
+        upsamplers[i].Reserve(frames);
+        if (dry[i].GetCount())
+            dry[i].Reserve(latency + frames);
+        if (passThrough[i].GetCount())
+            passThrough[i].Reserve(passThrough[i].GetCount() + frames * factor);
+    }
+}
+
+void OxAudioPlugin::Processing::Disconnect(float** inputs, float** outputs) const
+{
+    float* silence = const_cast<float*>(samples.GetData());
+    std::fill_n(inputs, GetPointerCount(), silence);
+    std::fill_n(outputs, GetPointerCount(), silence + capacity * factor + Padding);
+}
+
+void OxAudioPlugin::Processing::Connect(float** inputs, float** outputs)
+{
+    Disconnect(inputs, outputs);
+    float* next = samples.GetData() + 2 * (capacity * factor + Padding);
+    for (auto [pointers, buses] : {std::pair(inputs, inputBuses), std::pair(outputs, outputBuses)})
+        for (int bus = 0; bus < buses; bus++)
+            for (int i = 0; i < busChannels; i++, next += capacity + Padding)
+                pointers[bus * channelStride + i] = next;
+}
+
+// A mono input feeds both channels of a stereo bus; a channel that lacks its buffer has that of the one
+// before.
+const float* OxAudioPlugin::Processing::FindSource(float* const* group, int channel) const
+{
+    if (!group[0])
+        return nullptr;
+    if (hostInputs > 0 && channel >= hostInputs) {
+        if (hostInputs > 1 || busChannels != 2)
+            return nullptr;
+        channel = 0;
+    }
+    while (!group[channel])
+        channel--;
+    return group[channel];
+}
+
+void OxAudioPlugin::Processing::TakeInputs(float** inputs, float* const* host, int count)
+{
+    for (int bus = 0; bus < inputBuses; bus++) {
+        for (int i = 0; i < busChannels; i++) {
+            int slot = bus * channelStride + i;
+            if (const float* source = host ? FindSource(host + bus * channelStride, i) : nullptr)
+                CopyFinite(inputs[slot], source, count);
+            else
+                inputs[slot] = samples.GetData();
+        }
+    }
+}
+
+// Runs the delay lines of the unprocessed signal, which the outputs get that no processing serves.
+void OxAudioPlugin::Processing::TakeDry(float** inputs, float** outputs, int count, bool bypass)
+{
+    for (int bus = 0; bus < outputBuses; bus++) {
+        for (int i = 0; i < busChannels; i++) {
+            int slot = bus * channelStride + i;
+            bool heard = bypass || i >= outputChannels;
+            if (latency > 0)
+                dry[slot].Append(inputs[slot], count);
+            if (!heard)
+                dry[slot].Drop(latency > 0 ? count : 0);
+            else if (latency > 0)
+                dry[slot].Read(outputs[slot], count);
+            else
+                CopyVector(outputs[slot], inputs[slot], count);
+        }
+    }
+}
+
+void OxAudioPlugin::Processing::Deliver(float* const* outputs, float** host, int count, bool replacing) const
+{
+    int channels = hostOutputs > 0 ? std::min(busChannels, hostOutputs) : busChannels;
+    for (int bus = 0; bus < outputBuses; bus++) {
+        for (int i = 0; i < channels; i++) {
+            int slot = bus * channelStride + i;
+            if (!host[slot] || (i && host[slot] == host[slot - 1]))
+                continue;
+            if (replacing)
+                CopyVector(host[slot], outputs[slot], count);
+            else
+                AddVectorSSE(host[slot], outputs[slot], count);
+        }
+    }
+}
+
+void OxAudioPlugin::Processing::PassThrough(int slot, const float* input, float* output, int count)
+{
+    Queue& queue = passThrough[slot];
+    if (!queue.GetCount())
+        return CopyVector(output, input, count);
+    queue.Append(input, count);
+    queue.Read(output, count);
+}

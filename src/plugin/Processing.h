@@ -1,0 +1,53 @@
+#pragma once
+
+#include "dsp/ArrayQueue.h"
+#include "dsp/GainCompensator.h"
+#include "plugin/AudioPlugin.h"
+#include "plugin/Upsampler.h"
+
+// Buffers, delay lines and settings of the blocks that follow a set-up. Audio is processed in buffers of the
+// plug-in's own, so it doesn't matter which of the host's are missing, shared or in place. They only grow on
+// the audio thread for a host that sends longer blocks than it said.
+struct OxAudioPlugin::Processing {
+    using Queue = OxArrayQueue<float>;
+
+    // Settings
+    int channelMode = OxChannelMode::LeftRight;
+    int modeInputs = 2, modeOutputs = 2;       // channels that the mode calls for
+    int busChannels = 0;                       // of the host
+    int inputChannels = 0, outputChannels = 0; // of those, processed
+    int inputBuses = 0, outputBuses = 0;
+    int hostInputs = -1, hostOutputs = -1;
+    int factor = 1; // of the upsampling
+    bool selected[channelStride] = {};
+    int selectedChannels = 0; // of the surround channels that there are
+    bool compensates = false;
+
+    // Delay lines that keep what isn't processed in step with what is
+    int latency = 0; // of everything, in host samples
+    Queue dry[MaxPointers], passThrough[MaxPointers];
+
+    OxGainCompensator compensator;
+    OxUpsampler upsamplers[MaxPointers];
+    uint64_t position = 0; // samples processed since the set-up
+
+    void Allocate(int frames);
+    void Disconnect(float** inputs, float** outputs) const; // silence in, nobody listening
+    void Connect(float** inputs, float** outputs);
+    void TakeInputs(float** inputs, float* const* host, int count);
+    void TakeDry(float** inputs, float** outputs, int count, bool bypass);
+    void Deliver(float* const* outputs, float** host, int count, bool replacing) const;
+    void PassThrough(int slot, const float* input, float* output, int count);
+
+    int GetCapacity() const { return capacity; }
+    // That a reader may follow: the first side-chain is always among them.
+    int GetPointerCount() const { return channelStride * std::max({2, inputBuses, outputBuses}); }
+    bool IsSilence(const float* channel) const { return channel == samples.GetData(); }
+
+private:
+    const float* FindSource(float* const* group, int channel) const;
+
+    // One silent channel, one for what nobody hears, and all inputs and outputs
+    OxList<float> samples;
+    int capacity = 0; // frames
+};

@@ -1,0 +1,192 @@
+#include "plugin/AudioPluginAdapter.h"
+#include "plugin/Processing.h"
+
+namespace
+{
+constexpr int MaxUpsampling = 16;
+constexpr int LongestPreparedBlock = 16384;
+
+int CountBuses(const OxStringList& channelNames, int channelsPerBus)
+{
+    return std::min(channelNames.GetCount() / std::max(channelsPerBus, 1), (int)OxAudioPlugin::MaxGroups);
+}
+
+// What is queued already stays: the audio goes on.
+void SetQueueLength(OxArrayQueue<float>& queue, int length)
+{
+    queue.Drop(queue.GetCount() - length);
+    queue.WriteRepeated(0, length - queue.GetCount());
+}
+
+void FillQueue(OxArrayQueue<float>& queue, int length)
+{
+    queue.Clear();
+    queue.WriteRepeated(0, length);
+}
+} // namespace
+
+// Channel counts
+
+int OxAudioPlugin::GetBusWidth() const
+{
+    return std::min(hostChannels >= 0 ? hostChannels : channelsPerBus, (int)channelStride);
+}
+
+int OxAudioPlugin::GetEffectInputChannelCount()
+{
+    return inputChannelNames.IsEmpty() ? 0 : std::min(GetBusWidth(), processing->modeInputs);
+}
+
+int OxAudioPlugin::GetEffectOutputChannelCount()
+{
+    if (!OxChannelModes[processing->channelMode].transformsPair)
+        return std::min(GetBusWidth(), processing->modeInputs);
+    return processing->inputChannels == 2 ? processing->modeInputs : GetBusWidth();
+}
+
+int OxAudioPlugin::GetInputChannelCount()
+{
+    return inputChannelNames.IsEmpty() ? 0 : std::min(GetBusWidth(), processing->modeOutputs);
+}
+
+int OxAudioPlugin::GetOutputChannelCount()
+{
+    return std::min(GetBusWidth(), processing->modeOutputs);
+}
+
+int OxAudioPlugin::GetInputGroupCount()
+{
+    return CountBuses(inputChannelNames, channelsPerBus);
+}
+
+int OxAudioPlugin::GetOutputGroupCount()
+{
+    return CountBuses(outputChannelNames, channelsPerBus);
+}
+
+void OxAudioPlugin::SetRequestedChannels(int inputs, int outputs)
+{
+    hostInputChannels = inputs;
+    hostOutputChannels = outputs;
+    if (std::max(inputs, outputs) == hostChannels)
+        return;
+    hostChannels = std::max(inputs, outputs);
+    InitProcessing();
+}
+
+// Set-up
+
+void OxAudioPlugin::SetSampleRate(double rate)
+{
+    if (!(rate > 0 && rate < 1e7))
+        return;
+    hostSampleRate = rate;
+    SampleRate = rate * upsamplingFactor;
+}
+
+void OxAudioPlugin::SetUpsamplingFactor(int factor)
+{
+    factor = std::clamp(factor, 1, MaxUpsampling);
+    if (factor == upsamplingFactor)
+        return;
+    OxLocker processingHeld(processingLock), editorHeld(editorLock), stateHeld(stateLock);
+    upsamplingFactor = factor;
+    InitProcessing();
+}
+
+void OxAudioPlugin::InitProcessing()
+{
+    OxGuard("OxAudioPlugin::InitProcessing", [this] {
+        OxLocker editorHeld(editorLock), stateHeld(stateLock);
+        SampleRate = upsamplingFactor * hostSampleRate;
+        ChooseChannels();
+        PrepareUpsamplers();
+        PrepareDelays();
+        processing->Allocate(std::clamp(hostBlockSize, 1, LongestPreparedBlock));
+        PrepareCompensation();
+        processing->position = 0;
+    });
+}
+
+void OxAudioPlugin::ChooseChannels()
+{
+    Processing& p = *processing;
+    p.channelMode = std::clamp<int>(requestedChannelMode, 0, OxChannelMode::Count - 1);
+    p.modeInputs = OxChannelModes[p.channelMode].inputs;
+    p.modeOutputs = OxChannelModes[p.channelMode].outputs;
+    p.busChannels = GetBusWidth();
+    p.selectedChannels = 0;
+    for (int i = 0; i < channelStride; i++) {
+        p.selected[i] = surroundSelection[i];
+        p.selectedChannels += p.selected[i] && i < p.busChannels;
+    }
+    if (p.channelMode == OxChannelMode::Surround)
+        p.modeInputs = p.selectedChannels;
+    p.inputChannels = GetInputChannelCount();
+    p.outputChannels = GetOutputChannelCount();
+    p.inputBuses = CountBuses(inputChannelNames, channelsPerBus);
+    p.outputBuses = CountBuses(outputChannelNames, channelsPerBus);
+}
+
+void OxAudioPlugin::PrepareUpsamplers()
+{
+    Processing& p = *processing;
+    p.factor = upsamplingFactor;
+    int channels = std::max(p.inputChannels, p.outputChannels);
+    for (int bus = 0; bus < std::max(p.inputBuses, p.outputBuses); bus++)
+        for (int i = 0; i < channels; i++)
+            p.upsamplers[bus * channelStride + i].Setup(hostSampleRate, p.factor, highQualityUpsampling);
+}
+
+void OxAudioPlugin::PrepareDelays()
+{
+    Processing& p = *processing;
+    p.latency = GetLatency();
+    bool passesChannels = OxChannelModes[p.channelMode].inputs == 1 ||
+                          (p.channelMode == OxChannelMode::Surround && p.selectedChannels < p.busChannels);
+    int passThroughLatency = passesChannels ? GetEffectLatency() : 0;
+    for (int bus = 0; bus < p.outputBuses; bus++) {
+        for (int i = 0; i < p.busChannels; i++) {
+            SetQueueLength(p.dry[bus * channelStride + i], p.latency);
+            FillQueue(p.passThrough[bus * channelStride + i], passThroughLatency);
+        }
+    }
+}
+
+void OxAudioPlugin::PrepareCompensation()
+{
+    Processing& p = *processing;
+    p.compensates = agcRequested;
+    if (p.compensates)
+        p.compensator.Init(hostSampleRate, p.latency, p.GetCapacity());
+}
+
+double OxAudioPlugin::GetCompensationGain() const
+{
+    return processing->compensator.GetGain();
+}
+
+// Latency
+
+int OxAudioPlugin::GetLatency()
+{
+    return GetEffectLatency() / processing->factor + processing->upsamplers[0].GetLatency();
+}
+
+void OxAudioPlugin::UpdateLatency()
+{
+    int latency = GetLatency();
+    if (latency == reportedLatency)
+        return;
+    reportedLatency = latency;
+    if (adapter)
+        adapter->ReportLatency();
+}
+
+int OxAudioPlugin::GetHostTailSize()
+{
+    int tail = GetTailSize();
+    if (tail < 0 || processing->factor < 2) // negative: endless
+        return tail;
+    return tail / processing->factor + 16384;
+}
