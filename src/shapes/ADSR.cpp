@@ -30,6 +30,8 @@ OxADSR::OxADSR()
     EnvelopeAttack.AddEndPoints(0, 0.5);
     EnvelopeAttack.Points.Insert(1, {0.5, 1});
     EnvelopeRelease.AddEndPoints(1, 0);
+    shape.Points.EnsureCapacity(MaxPoints);
+    computer.Reserve(MaxPoints);
 }
 
 void OxADSR::Update()

@@ -37,6 +37,8 @@ public:
     OxSynchronizer* Lock = nullptr; // held while the shape is rebuilt
 
 private:
+    static constexpr int MaxPoints = 7; // of a shape that isn't drawn
+
     void UpdateStages();
     void BuildShape();
     void BuildCustomShape();

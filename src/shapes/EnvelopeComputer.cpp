@@ -79,9 +79,9 @@ double OxEnvelopeComputer::Item::DerivativeRight(double x) const
         Curve);
 }
 
-void OxEnvelopeComputer::Reserve(const OxEnvelope& envelope)
+void OxEnvelopeComputer::Reserve(int pointCount)
 {
-    Items.EnsureCapacity(2 * envelope.Points.GetCount() + 1);
+    Items.EnsureCapacity(2 * pointCount + 1);
 }
 
 void OxEnvelopeComputer::Build(const OxEnvelope& envelope)
@@ -91,7 +91,7 @@ void OxEnvelopeComputer::Build(const OxEnvelope& envelope)
     Items.Reset();
     Cursor = 0;
     LastX = envelope.MinX;
-    Reserve(envelope);
+    Reserve(count);
     if (count < 2) {
         double value = count ? points[0].y : (envelope.MinY + envelope.MaxY) / 2;
         Items.Add({endless, MakeConstant(value)});

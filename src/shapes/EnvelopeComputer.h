@@ -14,8 +14,8 @@ public:
     OxEnvelopeComputer() = default;
     explicit OxEnvelopeComputer(const OxEnvelope& envelope) { Build(envelope); }
 
-    void Reserve(const OxEnvelope& envelope); // memory for Build
-    void Build(const OxEnvelope& envelope);   // again after each change of the envelope
+    void Reserve(int pointCount);           // memory for Build
+    void Build(const OxEnvelope& envelope); // again after each change of the envelope
     void Assign(const OxEnvelopeComputer& other) { *this = other; }
 
     void Rewind(double x);

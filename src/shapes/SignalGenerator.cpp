@@ -1,0 +1,102 @@
+#include "shapes/SignalGenerator.h"
+
+#include <algorithm>
+
+OxSignalGeneratorSettings::OperationsRecord::OperationsRecord()
+{
+    Transform.AddEndPoints(0, 1);
+    AmplitudeTransform.AddEndPoints(-1, 1);
+}
+
+OxSignalGeneratorSettings::OxSignalGeneratorSettings()
+{
+    Envelope.AddEndPoints(0, 0);
+    for (OxEnvelopePoint& point : Envelope.Points)
+        point.Flags |= OxEnvelopePoint::FixedY;
+    Envelope.Points.Insert(1, {0.25, 1});
+    Envelope.Points.Insert(2, {0.75, -1});
+    for (int i = 0; i < MaxSteps; i++)
+        StepValues[i] = i % 2 ? -1 : 1;
+    CustomTable.Resize(TableSize);
+}
+
+OxSignalGenerator::OxSignalGenerator()
+{
+    for (OxList<float>& table : tables)
+        table.Resize(TableSize + 1);
+    for (OxList<float>& buffer : buffers)
+        buffer.Resize(TableSize);
+    current = tables[0].GetData();
+    work = buffers[0].GetData();
+    source = buffers[1].GetData();
+    layer = buffers[2].GetData();
+
+    smoothing.Reserve(TableSize, MaxSmoothing);
+    fft.NormaliseInverse = true;
+    fft.SetSize(TableSize);
+    Reset();
+}
+
+OxSignalGenerator::OxSignalGenerator(const OxSignalGenerator& other) : OxSignalGenerator()
+{
+    CopyFrom(other);
+}
+
+void OxSignalGenerator::CopyFrom(const OxSignalGenerator& other)
+{
+    if (this == &other)
+        return;
+    static_cast<OxSignalGeneratorSettings&>(*this) = other;
+    Lock = other.Lock == &other.ownLock ? &ownLock : other.Lock; // which may not outlive the other one
+    UpdatePending = other.UpdatePending.load();
+    RegenerateHarmonics = other.RegenerateHarmonics.load();
+    SourceSample.CopyFrom(other.SourceSample);
+    PeriodSample.CopyFrom(other.PeriodSample);
+    analysis = other.analysis;
+    float* table = GetNextTable();
+    std::copy_n(other.current.load(), TableSize + 1, table);
+    current = table;
+}
+
+void OxSignalGenerator::Reset()
+{
+    Mode = OxSignalGeneratorMode::Normal;
+    Smoothness = EnvelopeDepth = StepDepth = CustomSampleDepth = 0;
+    StepBaseLowest = true;
+    CustomSampleEnabled = false;
+    Operations.Phase = Operations.Skew = Operations.FullSkew = Operations.Halve = 0;
+    std::ranges::fill(Operations.HarmonicLevel, 0);
+    std::ranges::fill(Operations.HarmonicPhase, 0);
+    Operations.TransformEnable = Operations.AmplitudeTransformEnable = false;
+    Harmonics = HarmonicsData();
+    Harmonics.Seed = OxGetRandom64().Next();
+    RebuildWaveform();
+}
+
+bool OxSignalGenerator::Prepare()
+{
+    if (!UpdatePending.exchange(false))
+        return false;
+    if (RegenerateHarmonics) {
+        if (analysis.Result == Analysis::None)
+            AnalyzeSource();
+        CombineHarmonics(); // what has changed is never the source itself
+    }
+    RebuildWaveform();
+    return true;
+}
+
+float OxSignalGenerator::GetValue(double phase) const
+{
+    const float* table = current.load(std::memory_order_acquire);
+    double position = phase * TableSize;
+    int64_t whole = (int64_t)position;
+    float fraction = (float)(position - whole);
+    int index = whole & (TableSize - 1);
+    return table[index] * (1 - fraction) + table[index + 1] * fraction;
+}
+
+float* OxSignalGenerator::GetNextTable()
+{
+    return tables[current == tables[0].GetData()].GetData();
+}

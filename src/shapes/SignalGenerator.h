@@ -1,0 +1,155 @@
+#pragma once
+
+#include "core/Lock.h"
+#include "core/Random.h"
+#include "dsp/RealFFT.h"
+#include "dsp/SmoothingKernel.h"
+#include "dsp/audiofiles/AudioSample.h"
+#include "shapes/EnvelopeComputer.h"
+#include "shapes/ShapeLibrary.h"
+
+#include <atomic>
+
+class OxXMLItem;
+
+// What a signal generator plays. Only the settings of the present mode count.
+struct OxSignalGeneratorSettings {
+    static constexpr int TableSize = OxShapeLibrary::TableSize;
+    static constexpr int MaxSteps = 32;
+    static constexpr int MaxHarmonics = 256;
+
+    // What happens to the period after its layers are mixed, in this order.
+    struct OperationsRecord {
+        OperationsRecord();
+
+        double Phase = 0, Skew = 0, FullSkew = 0, Halve = 0; // -1..1
+        double HarmonicLevel[9] = {};                        // 2..8: copies at that many times the frequency
+        double HarmonicPhase[9] = {};                        // in periods
+        OxEnvelope Transform;                                // of the phase
+        OxEnvelope AmplitudeTransform{-1, 1, -1, 1};
+        bool TransformEnable = false, AmplitudeTransformEnable = false;
+    };
+
+    struct HarmonicsData {
+        int Count = 32;
+        float Magnitudes[MaxHarmonics] = {1}; // square roots of the amplitudes
+        float Phases[MaxHarmonics] = {};      // in periods
+
+        // What GenerateHarmonics makes them from
+        double Harmonicity = 0.5, Slope = -0.5; // -1..1
+        double Fullness = 0.5, FundamentalMinimum = 0.75;
+        uint64_t Seed = 0;
+        double SampleRatio = 1;      // share of the analysed sample
+        double SamplePosition = 0.2; // in it, where the analysis starts
+        double Sharpen = 0;          // -1..1
+        double Noise = 0, Clean = 0, Compress = 0, Harmonize = 0;
+    };
+
+    OxSignalGeneratorSettings();
+
+    int Mode = OxSignalGeneratorMode::Normal;
+
+    double Shape = OxSignalShape::Sine; // between two shapes of the library
+    double Smoothness = 0;
+    double EnvelopeDepth = 0;
+    OxEnvelope Envelope{0, 1, -1, 1};
+    double StepDepth = 0;
+    int StepItemCount = 8;
+    bool StepBaseLowest = true; // steps rise from -1, not from 0
+    float StepValues[MaxSteps];
+    int8_t StepTypes[MaxSteps] = {}; // step curves of the library
+    bool CustomSampleEnabled = false;
+    double CustomSampleDepth = 0;
+    OxList<float> CustomTable; // one period
+    OperationsRecord Operations;
+
+    HarmonicsData Harmonics;
+    OxString SampleFilePath; // of the source sample
+};
+
+// Plays one period of a shape again and again. The settings are mixed and reshaped into a table, which
+// GetValue reads without a lock even while the next one is built. After a change of settings, which is made
+// under the lock, either call RebuildWaveform or set UpdatePending for the audio thread.
+class OxSignalGenerator : public OxSignalGeneratorSettings
+{
+public:
+    OxSignalGenerator();
+    OxSignalGenerator(const OxSignalGenerator& other);
+    OxSignalGenerator& operator=(const OxSignalGenerator& other)
+    {
+        CopyFrom(other);
+        return *this;
+    }
+
+    void CopyFrom(const OxSignalGenerator& other); // shares a lock that the other one was given
+    void Reset();
+    void Save(OxXMLItem& item);
+    void Load(OxXMLItem& item); // a damaged data block throws and changes nothing
+
+    float GetValue(double phase) const; // in periods, from 0 on
+    bool Prepare();                     // applies pending changes; true when there were any
+    void RebuildWaveform();             // allocates nothing
+    void RenderSteps(float* table, double level) const;
+
+    // Harmonics. Callers rebuild afterwards; SetHarmonicsFromCycle does so itself.
+    void GenerateHarmonics();
+    void SetHarmonicsFromCycle(const float* cycle);
+    void Randomize(double amount); // below 1 moves the settings, from 1 on draws new ones
+    OxString GetAnalysisText() const;
+
+    void SetCustomSample(const OxAudioSample& sample);
+
+    OxLock* Lock = &ownLock; // held while rebuilding; owners set the one that guards their processing
+    std::atomic<bool> UpdatePending = false;
+    std::atomic<bool> RegenerateHarmonics = false; // as well
+
+    OxAudioSample SourceSample; // for GenerateHarmonics
+    OxAudioSample PeriodSample; // found in it
+
+    // For editors: the generator that those bound to this one edit, and whether they start with a copy
+    OxSignalGenerator* EditTarget = this;
+    bool CopyOnBind = false;
+
+private:
+    static constexpr int MaxSmoothing = 256; // entries
+
+    struct Analysis {
+        enum { None, NoSample, NoPitch, Done } Result = None;
+        double Pitch = 0;
+        int Length = 0; // of the period in the source
+        float Magnitudes[MaxHarmonics], Phases[MaxHarmonics];
+    };
+
+    float* GetNextTable();
+    void MixLayers();
+    void RenderEnvelope(const OxEnvelope& envelope, float* table, double dx);
+    void ApplyOperations();
+    void AddHarmonicCopies();
+    void TransformAmplitudes(float* table);
+    void SynthesizeHarmonics(float* table);
+
+    void CombineHarmonics();
+    void AnalyzeSource();
+    void ExtractPeriod(int start, int expectedLength);
+    void AnalyzeCycle(const float* cycle);
+    void UseAnalysis();
+    void MixParametric(double share, OxRandomState64& random);
+    void PostProcess(OxRandomState64& random);
+
+    void SaveNormal(OxXMLItem& item);
+    void SaveHarmonics(OxXMLItem& item) const;
+    void LoadNormal(OxXMLItem& item);
+    void LoadSteps(OxXMLItem& item);
+    void LoadOperations(OxXMLItem& item);
+    void LoadHarmonics(OxXMLItem& item);
+
+    OxLock ownLock;
+    OxList<float> tables[2];           // with the first value once more at the end
+    std::atomic<const float*> current; // the one to read
+    OxList<float> buffers[3];
+    float *work, *source, *layer; // in the buffers
+    OxEnvelopeComputer computer;
+    OxSmoothingKernel smoothing;
+    OxRealFFT fft;
+    Analysis analysis;
+};

@@ -1,0 +1,258 @@
+#include "shapes/SignalGenerator.h"
+
+#include "core/StoreContext.h"
+
+namespace
+{
+
+using HarmonicsData = OxSignalGeneratorSettings::HarmonicsData;
+using OperationsRecord = OxSignalGeneratorSettings::OperationsRecord;
+
+struct Range {
+    double low = 0, high = 1;
+};
+constexpr Range bipolar = {-1, 1};
+
+template <class Record>
+struct NumberKey {
+    const char* name;
+    double Record::*value;
+    Range range = {};
+};
+
+// Written when they aren't 0, and 0 when they are missing.
+constexpr NumberKey<OperationsRecord> operationKeys[] = {{"Phase", &OperationsRecord::Phase, bipolar},
+                                                         {"Skew", &OperationsRecord::Skew, bipolar},
+                                                         {"FullSkew", &OperationsRecord::FullSkew, bipolar},
+                                                         {"Halve", &OperationsRecord::Halve, bipolar}};
+constexpr NumberKey<HarmonicsData> postProcessKeys[] = {
+    {"PostProcess.Sharpen", &HarmonicsData::Sharpen, bipolar},
+    {"PostProcess.Noise", &HarmonicsData::Noise},
+    {"PostProcess.Clean", &HarmonicsData::Clean},
+    {"PostProcess.Compress", &HarmonicsData::Compress},
+    {"PostProcess.Harmonize", &HarmonicsData::Harmonize}};
+
+// Always written; a missing one keeps its value.
+constexpr NumberKey<HarmonicsData> harmonicsKeys[] = {
+    {"Harmonicity", &HarmonicsData::Harmonicity, bipolar},
+    {"Slope", &HarmonicsData::Slope, bipolar},
+    {"Fullness", &HarmonicsData::Fullness},
+    {"FundamentalMinimum", &HarmonicsData::FundamentalMinimum},
+    {"SampleRatio", &HarmonicsData::SampleRatio},
+    {"SamplePosition", &HarmonicsData::SamplePosition}};
+
+OxString GetIndexedName(const char* name, int index)
+{
+    return name + OxString::FromInt64(index);
+}
+
+OxXMLItem& RenewSubItem(OxXMLItem& item, const char* name)
+{
+    item.RemoveSubItems(name);
+    return item.AppendSubItem(name);
+}
+
+void SaveUnlessZero(OxXMLItem& item, const OxString& name, double value)
+{
+    if (std::abs(value) >= 1e-50)
+        item.SetAttribute(name, value);
+}
+
+void LoadNumber(OxXMLItem& item, const OxString& name, double& value, Range range = {})
+{
+    if (item.HasAttribute(name))
+        value = std::clamp(item.GetAttribute().ToDouble(), range.low, range.high);
+}
+
+double LoadOrZero(OxXMLItem& item, const OxString& name, Range range = {})
+{
+    double value = 0;
+    LoadNumber(item, name, value, range);
+    return value;
+}
+
+// Older documents have a child element in place of each attribute.
+OxString LoadIndexed(const OxXMLItem& item, const char* name, int index)
+{
+    OxString key = GetIndexedName(name, index);
+    const OxXMLItem* child = item.FindSubItem(key);
+    return child ? child->GetAttribute("value") : item.GetAttribute(key);
+}
+
+void LoadFloats(const OxXMLItem& item, float* values, int count)
+{
+    item.GetPayload(values, count * (int)sizeof(float), true);
+    for (int i = 0; i < count; i++)
+        if (!std::isfinite(values[i]))
+            values[i] = 0;
+}
+
+void SaveFloats(OxXMLItem& item, const float* values, int count)
+{
+    item.SetPayload(values, count * (int)sizeof(float), true);
+}
+
+} // namespace
+
+void OxSignalGenerator::Save(OxXMLItem& item)
+{
+    item.SetAttribute("Mode", OxSignalGeneratorMode::Identifiers[Mode]);
+    if (Mode == OxSignalGeneratorMode::Harmonics)
+        SaveHarmonics(item);
+    else
+        SaveNormal(item);
+}
+
+void OxSignalGenerator::SaveNormal(OxXMLItem& item)
+{
+    item.SetAttribute("value", Shape);
+    item.SetAttribute("Smoothness", Smoothness);
+    item.SetAttribute("EnvelopeDepth", EnvelopeDepth);
+    Envelope.Store({true, RenewSubItem(item, "Envelope")});
+
+    OxXMLItem& steps = RenewSubItem(item, "Step");
+    steps.SetAttribute("StepItemCount", StepItemCount);
+    steps.SetAttribute("StepDepth", StepDepth);
+    if (!StepBaseLowest)
+        steps.SetAttribute("StepBaseLowest", 0);
+    for (int i = 0; i < StepItemCount; i++) {
+        steps.SetAttribute(GetIndexedName("Item", i), StepValues[i]);
+        if (StepTypes[i])
+            steps.SetAttribute(GetIndexedName("Types", i), StepTypes[i]);
+    }
+
+    item.RemoveSubItems("CustomSample");
+    if (CustomSampleEnabled) {
+        OxXMLItem& sample = item.AppendSubItem("CustomSample");
+        sample.SetAttribute("Depth", CustomSampleDepth);
+        SaveFloats(sample, CustomTable.GetData(), TableSize);
+    }
+
+    OxXMLItem& operations = RenewSubItem(item, "Operations");
+    for (const auto& key : operationKeys)
+        SaveUnlessZero(operations, key.name, Operations.*key.value);
+    for (int i = 2; i <= 8; i++) {
+        SaveUnlessZero(operations, GetIndexedName("Harmonic", i), Operations.HarmonicLevel[i]);
+        SaveUnlessZero(operations, GetIndexedName("HarmonicPhase", i), Operations.HarmonicPhase[i]);
+    }
+    if (Operations.TransformEnable)
+        operations.SetAttribute("TransformEnable", 1);
+    if (Operations.AmplitudeTransformEnable)
+        operations.SetAttribute("AmplitudeTransformEnable", 1);
+    Operations.Transform.Store({true, operations.AppendSubItem("Transform")});
+    Operations.AmplitudeTransform.Store({true, operations.AppendSubItem("AmplitudeTransform")});
+}
+
+void OxSignalGenerator::SaveHarmonics(OxXMLItem& item) const
+{
+    OxXMLItem& harmonics = RenewSubItem(item, "Harmonics");
+    harmonics.SetAttribute("Count", Harmonics.Count);
+    SaveFloats(harmonics.AppendSubItem("Magnitudes"), Harmonics.Magnitudes, Harmonics.Count);
+    SaveFloats(harmonics.AppendSubItem("Phases"), Harmonics.Phases, Harmonics.Count);
+    for (const auto& key : harmonicsKeys)
+        harmonics.SetAttribute(key.name, Harmonics.*key.value);
+    harmonics.SetAttribute("Seed", (int64_t)Harmonics.Seed);
+    harmonics.SetAttribute("SampleFilePath", SampleFilePath);
+    for (const auto& key : postProcessKeys)
+        SaveUnlessZero(harmonics, key.name, Harmonics.*key.value);
+}
+
+void OxSignalGenerator::Load(OxXMLItem& item)
+{
+    int mode = OxSignalGeneratorMode::Parse(item.GetAttribute("Mode"));
+    if (mode == OxSignalGeneratorMode::Harmonics)
+        LoadHarmonics(item.AddSubItem("Harmonics"));
+    else
+        LoadNormal(item);
+    Mode = mode;
+    RebuildWaveform();
+}
+
+// Data blocks come first: a damaged one throws before anything has changed.
+void OxSignalGenerator::LoadNormal(OxXMLItem& item)
+{
+    OxXMLItem* sample = item.FindSubItem("CustomSample");
+    OxList<float> table;
+    if (sample) {
+        table.Resize(TableSize);
+        LoadFloats(*sample, table.GetData(), TableSize);
+    }
+
+    OxLocker locker(*Lock);
+    CustomSampleEnabled = sample != nullptr;
+    if (sample) {
+        LoadNumber(*sample, "Depth", CustomSampleDepth);
+        std::swap(CustomTable, table);
+    } else {
+        CustomSampleDepth = 0;
+    }
+    LoadNumber(item, "value", Shape, {0, OxShapeLibrary::ShapeCount - 1});
+    LoadNumber(item, "Smoothness", Smoothness);
+    EnvelopeDepth = LoadOrZero(item, "EnvelopeDepth");
+    if (OxXMLItem* envelope = item.FindSubItem("Envelope"))
+        Envelope.Store({false, *envelope});
+    if (OxXMLItem* steps = item.FindSubItem("Step"))
+        LoadSteps(*steps);
+    LoadOperations(item.AddSubItem("Operations"));
+}
+
+void OxSignalGenerator::LoadSteps(OxXMLItem& item)
+{
+    if (item.HasAttribute("StepItemCount"))
+        StepItemCount = (int)std::clamp<int64_t>(item.GetAttribute().ToInt64(), 2, MaxSteps);
+    LoadNumber(item, "StepDepth", StepDepth);
+    StepBaseLowest = !item.HasAttribute("StepBaseLowest") || item.GetAttribute().ToInt64() != 0;
+    for (int i = 0; i < StepItemCount; i++) {
+        StepValues[i] = (float)std::clamp(LoadIndexed(item, "Item", i).ToDouble(), -1.0, 1.0);
+        StepTypes[i] = (int8_t)std::clamp<int64_t>(LoadIndexed(item, "Types", i).ToInt64(), 0,
+                                                   OxShapeLibrary::StepCurveCount - 1);
+    }
+}
+
+void OxSignalGenerator::LoadOperations(OxXMLItem& item)
+{
+    for (const auto& key : operationKeys)
+        Operations.*key.value = LoadOrZero(item, key.name, key.range);
+    for (int i = 2; i <= 8; i++) {
+        Operations.HarmonicLevel[i] = LoadOrZero(item, GetIndexedName("Harmonic", i), bipolar);
+        Operations.HarmonicPhase[i] = LoadOrZero(item, GetIndexedName("HarmonicPhase", i), bipolar);
+    }
+    Operations.TransformEnable = item.GetAttribute("TransformEnable").ToInt64() != 0;
+    Operations.AmplitudeTransformEnable = item.GetAttribute("AmplitudeTransformEnable").ToInt64() != 0;
+    if (OxXMLItem* envelope = item.FindSubItem("Transform"))
+        Operations.Transform.Store({false, *envelope});
+    if (OxXMLItem* envelope = item.FindSubItem("AmplitudeTransform"))
+        Operations.AmplitudeTransform.Store({false, *envelope});
+}
+
+void OxSignalGenerator::LoadHarmonics(OxXMLItem& item)
+{
+    int64_t count = item.HasAttribute("Count") ? item.GetAttribute().ToInt64() : Harmonics.Count;
+    bool valid = count >= 0 && count <= MaxHarmonics;
+    float magnitudes[MaxHarmonics] = {}, phases[MaxHarmonics] = {};
+    if (OxXMLItem* data = valid ? item.FindSubItem("Magnitudes") : nullptr) {
+        LoadFloats(*data, magnitudes, (int)count);
+        if (OxXMLItem* phaseData = item.FindSubItem("Phases"))
+            LoadFloats(*phaseData, phases, (int)count);
+    } else if (valid) {
+        for (int i = 0; i < count; i++) {
+            magnitudes[i] = (float)LoadIndexed(item, "X", i).ToDouble();
+            phases[i] = (float)LoadIndexed(item, "Y", i).ToDouble();
+        }
+    }
+
+    OxLocker locker(*Lock);
+    if (valid) {
+        Harmonics.Count = std::max(1, (int)count);
+        std::copy_n(magnitudes, Harmonics.Count, Harmonics.Magnitudes);
+        std::copy_n(phases, Harmonics.Count, Harmonics.Phases);
+    }
+    for (const auto& key : harmonicsKeys)
+        LoadNumber(item, key.name, Harmonics.*key.value, key.range);
+    for (const auto& key : postProcessKeys)
+        Harmonics.*key.value = LoadOrZero(item, key.name, key.range);
+    if (item.HasAttribute("Seed"))
+        Harmonics.Seed = (uint64_t)item.GetAttribute().ToInt64();
+    if (item.HasAttribute("SampleFilePath"))
+        SampleFilePath = item.GetAttribute();
+}

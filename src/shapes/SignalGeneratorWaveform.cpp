@@ -1,0 +1,236 @@
+#include "shapes/SignalGenerator.h"
+
+#include "core/Rounding.h"
+#include "dsp/Vectors.h"
+
+#include <numbers>
+
+namespace
+{
+
+constexpr int size = OxSignalGenerator::TableSize;
+constexpr int mask = size - 1;
+
+bool IsActive(double depth)
+{
+    return depth >= 0.00001;
+}
+
+bool IsFull(double depth)
+{
+    return depth >= 0.99999;
+}
+
+bool IsSet(double value)
+{
+    return std::abs(value) >= 1e-50;
+}
+
+void MixShapes(float* out, double position)
+{
+    const auto& shapes = OxShapeLibrary::Get().Shapes;
+    int index = std::min((int)position, OxShapeLibrary::ShapeCount - 2);
+    float fraction = (float)(position - index);
+    MixVectors(out, shapes[index], 1 - fraction, shapes[index + 1], fraction, size);
+}
+
+// out[i] = the period at getPosition(i), in entries.
+template <class GetPosition>
+void Resample(float* out, const float* period, GetPosition getPosition)
+{
+    constexpr int block = 128; // positions are computed several at once, entries are not
+    for (int first = 0; first < size; first += block) {
+        int indices[block];
+        float fractions[block];
+        for (int i = 0; i < block; i++) {
+            double position = getPosition(first + i);
+            indices[i] = (int)position;
+            fractions[i] = (float)(position - indices[i]);
+        }
+        for (int i = 0; i < block; i++)
+            out[first + i] = period[indices[i] & mask] * (1 - fractions[i]) +
+                             period[(indices[i] + 1) & mask] * fractions[i];
+    }
+}
+
+} // namespace
+
+void OxSignalGenerator::RebuildWaveform()
+{
+    OxLocker locker(*Lock);
+    float* table = GetNextTable();
+    if (Mode == OxSignalGeneratorMode::Harmonics) {
+        SynthesizeHarmonics(table);
+    } else {
+        for (const OxEnvelope* envelope : {&Envelope, &Operations.Transform, &Operations.AmplitudeTransform})
+            computer.Reserve(
+                envelope->Points.GetCount()); // now, while this may be the thread that adds points
+        MixLayers();
+        ApplyOperations();
+        ScaleVectorTo(table, work, size, 1 / std::max(OxPeakOfVector(work, size), 0.1f));
+        if (Operations.AmplitudeTransformEnable)
+            TransformAmplitudes(table);
+    }
+    table[size] = table[0];
+    current.store(table, std::memory_order_release);
+}
+
+void OxSignalGenerator::MixLayers()
+{
+    Shape = std::clamp(Shape, 0.0, OxShapeLibrary::ShapeCount - 1.0);
+    double custom = CustomSampleEnabled ? CustomSampleDepth : 0;
+    if (IsFull(custom)) {
+        CopyVector(work, CustomTable.GetData(), size);
+        return;
+    }
+    bool onlySteps = IsFull(StepDepth) && !IsActive(custom);
+    if (IsActive(StepDepth))
+        RenderSteps(onlySteps ? work : layer, StepDepth);
+    if (onlySteps)
+        return;
+
+    float steps = (float)StepDepth;
+    if (IsFull(StepDepth)) {
+        ScaleVectorTo(work, layer, size, steps);
+    } else if (IsFull(EnvelopeDepth)) {
+        RenderEnvelope(Envelope, work, 1.0 / size);
+        if (IsActive(StepDepth) && !IsActive(custom)) { // here the steps are added at their full level
+            MixVectors(work, layer, 1, work, 1 - steps, size);
+            return;
+        }
+    } else {
+        MixShapes(work, Shape);
+        if (IsActive(EnvelopeDepth)) {
+            RenderEnvelope(Envelope, source, 1.0 / size);
+            MixVectors(work, work, (float)(1 - EnvelopeDepth), source, (float)EnvelopeDepth, size);
+        }
+    }
+    if (IsActive(StepDepth) && !IsFull(StepDepth))
+        MixVectors(work, work, 1 - steps, layer, steps, size);
+    if (IsActive(custom))
+        MixVectors(work, work, (float)(1 - custom), CustomTable.GetData(), (float)custom, size);
+}
+
+void OxSignalGenerator::RenderSteps(float* table, double level) const
+{
+    int first = 0;
+    for (int i = 0; i < StepItemCount; i++) {
+        int end = size * (i + 1) / StepItemCount;
+        int length = end - first;
+        float value = (float)(StepValues[i] * level);
+        if (StepTypes[i] == 0) {
+            std::fill_n(table + first, length, value);
+        } else {
+            int type = std::clamp<int>(StepTypes[i], 0, OxShapeLibrary::StepCurveCount - 1);
+            const float* curve = OxShapeLibrary::Get().StepCurves[type];
+            float base = StepBaseLowest ? 1 : 0;
+            // k * curve size / length, by a reciprocal that is exact for all k of a step
+            uint64_t scale = ((uint64_t)OxShapeLibrary::StepCurveSize << 36) / length + 1;
+            for (int k = 0; k < length; k++)
+                table[first + k] = (value + base) * curve[k * scale >> 36] - base;
+        }
+        first = end;
+    }
+}
+
+void OxSignalGenerator::RenderEnvelope(const OxEnvelope& envelope, float* table, double dx)
+{
+    computer.Build(envelope);
+    computer.RenderFloat(table, 0, dx, size);
+}
+
+void OxSignalGenerator::ApplyOperations()
+{
+    constexpr double toUnit = 1.0 / (size - 1);
+    const OperationsRecord& operations = Operations;
+
+    int shift = (int)OxRoundHalfUp(operations.Phase * size) & mask;
+    if (shift) {
+        std::swap(work, source);
+        CopyVector(work, source + size - shift, shift);
+        CopyVector(work + shift, source, size - shift);
+    }
+    if (IsSet(operations.Skew)) {
+        std::swap(work, source);
+        OxCubicCoefficients curve;
+        double slope = std::pow(3, operations.Skew);
+        curve.SetHermite(0, 0, slope, 1, 1, slope);
+        Resample(work, source, [=](int i) { return curve.Evaluate(i * toUnit) * (size - 1); });
+    }
+    if (IsSet(operations.FullSkew)) {
+        std::swap(work, source);
+        double exponent = std::pow(10, std::abs(operations.FullSkew));
+        if (operations.FullSkew > 0)
+            Resample(work, source, [=](int i) { return OxFastPower(i * toUnit, exponent) * (size - 1); });
+        else
+            Resample(work, source, [=](int i) {
+                return (1 - OxFastPower((size - 1 - i) * toUnit, exponent)) * (size - 1);
+            });
+    }
+    constexpr int half = size / 2;
+    int middle = half + (int)(std::clamp(operations.Halve, -1.0, 1.0) * (half - 2));
+    if (middle != half) {
+        std::swap(work, source);
+        double first = (half - 1.0) / (middle - 1), second = (half - 1.0) / (size - middle - 1);
+        Resample(work, source, [=](int i) { return i < middle ? i * first : half + (i - middle) * second; });
+    }
+    AddHarmonicCopies();
+    if (operations.TransformEnable) {
+        std::swap(work, source);
+        RenderEnvelope(operations.Transform, layer, toUnit);
+        Resample(work, source, [this](int i) { return (double)layer[i] * size; });
+    }
+    if (IsSet(Smoothness)) {
+        smoothing.SetLength(MaxSmoothing * Smoothness);
+        smoothing.Filter(work, work, size, true);
+    }
+}
+
+void OxSignalGenerator::AddHarmonicCopies()
+{
+    bool copied = false;
+    for (int number = 2; number <= 8; number++) {
+        float level = (float)Operations.HarmonicLevel[number];
+        if (!IsSet(level))
+            continue;
+        if (!copied)
+            CopyVector(source, work, size);
+        copied = true;
+
+        double phase = Operations.HarmonicPhase[number];
+        double position = (phase - std::floor(phase)) * size;
+        unsigned index = (unsigned)position;
+        float fraction = (float)(position - index);
+        float first = level * (1 - fraction), second = level * fraction;
+        for (int i = 0; i < size; i++, index += number)
+            work[i] += source[index & mask] * first + source[(index + 1) & mask] * second;
+    }
+}
+
+void OxSignalGenerator::TransformAmplitudes(float* table)
+{
+    computer.Build(Operations.AmplitudeTransform);
+    for (int i = 0; i < size; i++) {
+        computer.Rewind(table[i]);
+        table[i] = (float)computer.GetValueSequential(table[i]);
+    }
+}
+
+// The table first holds the spectrum, of which each bin is a harmonic.
+void OxSignalGenerator::SynthesizeHarmonics(float* table)
+{
+    ZeroVector(table, size);
+    int count = std::clamp(Harmonics.Count, 0, MaxHarmonics);
+    for (int k = 0; k < count; k++) {
+        float amplitude = Harmonics.Magnitudes[k] * Harmonics.Magnitudes[k];
+        if (amplitude == 0)
+            continue;
+        double angle = 2 * std::numbers::pi * Harmonics.Phases[k];
+        table[2 * (k + 1)] = amplitude * (float)std::sin(angle);
+        table[2 * (k + 1) + 1] = -amplitude * (float)std::cos(angle);
+    }
+    fft.Inverse(table);
+    float peak = OxPeakOfVector(table, size);
+    if (peak > 1e-10f)
+        ScaleVector(table, size, 1 / peak);
+}

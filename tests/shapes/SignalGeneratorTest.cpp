@@ -1,0 +1,224 @@
+#include "shapes/SignalGenerator.h"
+#include "core/StoreContext.h"
+
+#include <gtest/gtest.h>
+
+#include <numbers>
+
+namespace
+{
+
+using Shape = OxSignalShape;
+
+constexpr int size = OxSignalGenerator::TableSize;
+
+void SetSaw(OxSignalGenerator& generator)
+{
+    generator.Shape = Shape::Saw; // 1 - phase
+}
+
+void SetFullSteps(OxSignalGenerator& generator)
+{
+    generator.StepDepth = 1;
+    generator.StepItemCount = 4;
+}
+
+void ExpectSameWave(const OxSignalGenerator& a, const OxSignalGenerator& b, float tolerance)
+{
+    for (double phase = 0; phase < 1; phase += 0.01)
+        ASSERT_NEAR(a.GetValue(phase), b.GetValue(phase), tolerance) << phase;
+}
+
+void LoadTone(OxAudioSample& sample, int length, double frequency)
+{
+    sample.Prepare(1, 44100, length, true);
+    for (int i = 0; i < length; i++) {
+        double angle = 2 * std::numbers::pi * frequency * i / 44100;
+        sample.Channels[0][i] = (float)(0.6 * std::sin(angle) + 0.3 * std::sin(2 * angle));
+    }
+}
+
+} // namespace
+
+TEST(SignalGenerator, SettingsShapeThePeriod)
+{
+    struct {
+        const char* name;
+        void (*set)(OxSignalGenerator& generator);
+        double phase;
+        double value;
+    } cases[] = {
+        {"sine", [](auto&) {}, 0.25, 1},
+        {"next period", [](auto&) {}, 2.75, -1},
+        {"blend", [](auto& g) { g.Shape = 12.5; }, 0.5, 0.25},
+        {"below all shapes", [](auto& g) { g.Shape = -3; }, 0.125, 0.0625},
+        {"phase", [](auto& g) { SetSaw(g), g.Operations.Phase = 0.5; }, 0.5, 1},
+        {"phase back", [](auto& g) { SetSaw(g), g.Operations.Phase = -0.25; }, 0.75, 1},
+        {"whole phase", [](auto& g) { SetSaw(g), g.Operations.Phase = -1; }, 0.25, 0.75},
+        {"skew", [](auto& g) { SetSaw(g), g.Operations.Skew = 1; }, 0.25, 1 - 0.4375},
+        {"full skew", [](auto& g) { SetSaw(g), g.Operations.FullSkew = std::log10(2); }, 0.5, 0.75},
+        {"full skew back", [](auto& g) { SetSaw(g), g.Operations.FullSkew = -std::log10(2); }, 0.5, 0.25},
+        {"halve", [](auto& g) { g.Operations.Halve = 0.5; }, 0.375, 1},
+        {"harmonic", [](auto& g) { g.Operations.HarmonicLevel[2] = 1; }, 0.125, 0.969761},
+        {"harmonic phase",
+         [](auto& g) { g.Operations.HarmonicLevel[2] = 1, g.Operations.HarmonicPhase[2] = 0.25; }, 0.25, 0},
+        {"transform",
+         [](auto& g) {
+             SetSaw(g);
+             g.Operations.TransformEnable = true;
+             g.Operations.Transform.Points[1].y = 0.5;
+         },
+         0.5, 0.75},
+        {"amplitude transform",
+         [](auto& g) {
+             g.Operations.AmplitudeTransformEnable = true;
+             g.Operations.AmplitudeTransform.Points[0].y = 1;
+         },
+         0.75, 1},
+        {"envelope", [](auto& g) { g.EnvelopeDepth = 1; }, 0.5, 0},
+        {"steps", SetFullSteps, 0.3, -1},
+        {"low steps",
+         [](auto& g) {
+             SetFullSteps(g);
+             std::ranges::fill(g.StepValues, 0.05f);
+         },
+         0.3, 0.5}, // a low peak is raised tenfold at most
+        {"rising step", [](auto& g) { SetFullSteps(g), g.StepTypes[0] = 1; }, 0.125, 0},
+        {"custom sample without one", [](auto& g) { g.CustomSampleDepth = 1; }, 0.25, 1},
+    };
+    for (auto& c : cases) {
+        OxSignalGenerator generator;
+        c.set(generator);
+        generator.RebuildWaveform();
+        EXPECT_NEAR(generator.GetValue(c.phase), c.value, 0.002) << c.name;
+    }
+}
+
+TEST(SignalGenerator, SmoothingRoundsEdges)
+{
+    OxSignalGenerator generator;
+    generator.Shape = Shape::Rectangle;
+    generator.Smoothness = 1;
+    generator.RebuildWaveform();
+    EXPECT_NEAR(generator.GetValue(0), 0, 0.01);
+    EXPECT_NEAR(generator.GetValue(0.25), 1, 1e-5);
+    EXPECT_GT(generator.GetValue(0.01), 0.5);
+    EXPECT_LT(generator.GetValue(0.01), 0.95);
+}
+
+TEST(SignalGenerator, HarmonicsReproduceAPeriod)
+{
+    OxSignalGenerator shape, harmonics;
+    shape.Shape = Shape::MoreHarmonics;
+    shape.Operations.Phase = 0.1;
+    shape.RebuildWaveform();
+    float cycle[size];
+    for (int i = 0; i < size; i++)
+        cycle[i] = shape.GetValue((double)i / size);
+    harmonics.SetHarmonicsFromCycle(cycle);
+    EXPECT_EQ(harmonics.Mode, OxSignalGeneratorMode::Harmonics);
+    ExpectSameWave(harmonics, shape, 0.001f);
+}
+
+TEST(SignalGenerator, GeneratesHarmonicsFromSeedAndSample)
+{
+    OxSignalGenerator a, b;
+    b.Harmonics.Seed = a.Harmonics.Seed;
+    a.Harmonics.Noise = b.Harmonics.Noise = 0.5;
+    a.GenerateHarmonics();
+    b.GenerateHarmonics();
+    EXPECT_EQ(a.GetAnalysisText(), "Sample not loaded or too short.");
+    for (int i = 0; i < OxSignalGenerator::MaxHarmonics; i++)
+        ASSERT_EQ(a.Harmonics.Magnitudes[i], b.Harmonics.Magnitudes[i]);
+
+    // Samples that end within the searched stretch, too
+    for (int length : {8192, 10000, 44100}) {
+        OxSignalGenerator generator;
+        LoadTone(generator.SourceSample, length, 220.5);
+        generator.Harmonics.SamplePosition = 0.9;
+        generator.GenerateHarmonics();
+        EXPECT_GE(generator.GetAnalysisText().Find("length of a period 20"), 0) << length;
+        EXPECT_NEAR(generator.Harmonics.Magnitudes[0], 1, 1e-6);
+        EXPECT_NEAR(generator.Harmonics.Magnitudes[1], std::sqrt(0.5), 0.05);
+        EXPECT_LT(generator.Harmonics.Magnitudes[4], 0.15);
+    }
+}
+
+TEST(SignalGenerator, SettingsSurviveTheirDocument)
+{
+    OxSignalGenerator generator;
+    generator.Shape = 3.25;
+    generator.StepDepth = 0.5;
+    generator.StepBaseLowest = false;
+    generator.StepTypes[3] = 36;
+    generator.StepValues[3] = -0.25;
+    generator.Operations.Halve = -0.5;
+    generator.Operations.HarmonicLevel[8] = 0.5;
+    generator.Operations.TransformEnable = true;
+    generator.Operations.Transform.Points[0].c = 0.5;
+    OxAudioSample sample;
+    LoadTone(sample, 1000, 44.1);
+    generator.SetCustomSample(sample);
+    generator.CustomSampleDepth = 0.3;
+    generator.RebuildWaveform();
+
+    OxXMLItem document;
+    generator.Save(document);
+    generator.Save(document); // replaces what is there
+    OxSignalGenerator loaded;
+    loaded.Load(document);
+    ExpectSameWave(loaded, generator, 1e-5f);
+
+    generator.Randomize(1);
+    generator.GenerateHarmonics();
+    generator.Harmonics.Count = 200;
+    generator.Mode = OxSignalGeneratorMode::Harmonics;
+    generator.RebuildWaveform();
+    OxXMLItem harmonics;
+    generator.Save(harmonics);
+    EXPECT_FALSE(harmonics.HasAttribute("value"));
+    loaded.Load(harmonics);
+    ExpectSameWave(loaded, generator, 1e-5f);
+    EXPECT_EQ(loaded.Harmonics.Seed, generator.Harmonics.Seed);
+    EXPECT_EQ(loaded.Shape, 3.25); // of the other mode
+}
+
+TEST(SignalGenerator, RefusesHostileDocuments)
+{
+    OxXMLItem document;
+    document.SetAttribute("value", "1e300");
+    OxXMLItem& steps = document.AddSubItem("Step");
+    steps.SetAttribute("StepItemCount", 1000000);
+    steps.SetAttribute("StepDepth", 1);
+    steps.SetAttribute("Types0", 120);
+    steps.SetAttribute("Item0", "1e300");
+    document.AddSubItem("Operations").SetAttribute("Halve", -77);
+    OxSignalGenerator generator;
+    generator.Load(document);
+    EXPECT_EQ(generator.StepItemCount, OxSignalGenerator::MaxSteps);
+    EXPECT_TRUE(std::isfinite(generator.GetValue(0.01)));
+
+    document.AddSubItem("CustomSample").SetText("0123");
+    document.SetAttribute("value", 1);
+    EXPECT_THROW(generator.Load(document), OxException);
+    EXPECT_EQ(generator.Shape, 15);
+    EXPECT_FALSE(generator.CustomSampleEnabled);
+
+    OxXMLItem harmonics;
+    harmonics.SetAttribute("Mode", "harmonics");
+    harmonics.AddSubItem("Harmonics").SetAttribute("Count", 100000);
+    generator.Load(harmonics);
+    EXPECT_EQ(generator.Harmonics.Count, 32);
+}
+
+TEST(SignalGenerator, PendingChangesAreAppliedOnce)
+{
+    OxSignalGenerator generator;
+    SetSaw(generator);
+    generator.UpdatePending = true;
+    EXPECT_TRUE(generator.Prepare());
+    EXPECT_FALSE(generator.Prepare());
+    EXPECT_EQ(generator.GetValue(0.5), 0.5f);
+    OxSignalGenerator copy = generator;
+    ExpectSameWave(copy, generator, 0);
+}
