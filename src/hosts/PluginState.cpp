@@ -1,0 +1,27 @@
+#include "hosts/PluginState.h"
+
+#include "core/MemoryStream.h"
+#include "core/StoreContext.h"
+#include "plugin/AudioPlugin.h"
+
+OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin)
+{
+    OxXMLItem settings("settings");
+    OxStoreContext context(true, settings);
+    plugin.Store(context);
+    OxMemoryStream stream;
+    settings.SaveCompressed(stream);
+    stream.Compact();
+    return stream.GetBuffer();
+}
+
+void OxLoadPluginState(OxAudioPlugin& plugin, const void* data, int size)
+{
+    OxMemoryStream stream;
+    stream.SetData(data, size);
+    OxXMLItem settings;
+    if (!settings.LoadCompressed(stream) || !settings.GetName().EqualsNoCase("settings"))
+        return;
+    OxStoreContext context(false, settings);
+    plugin.Store(context);
+}

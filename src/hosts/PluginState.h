@@ -1,0 +1,10 @@
+#pragma once
+
+#include "core/ByteBuffer.h"
+
+class OxAudioPlugin;
+
+// The document that hosts keep in their projects, compressed.
+OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin); // throws
+void OxLoadPluginState(OxAudioPlugin& plugin, const void* data,
+                       int size); // what can't be read changes nothing

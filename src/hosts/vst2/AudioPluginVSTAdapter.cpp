@@ -1,0 +1,293 @@
+#include "hosts/vst2/AudioPluginVSTAdapter.h"
+
+#include "hosts/PluginState.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace Vst2
+{
+
+namespace
+{
+
+constexpr int midiReserve = 256; // events a block, so that the audio thread need not allocate
+
+template <class Body>
+void Guard(const char* label, Body&& body)
+{
+    OxGuard(label, std::forward<Body>(body));
+}
+
+void CopyText(void* target, int size, const OxString& text)
+{
+    const OxByteBufferRef narrow = text.Mid(0, size - 1).ToNarrow();
+    std::memcpy(target, narrow.GetData(), narrow.GetSize());
+}
+
+} // namespace
+
+OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugin* newPlugin)
+    : host(host), plugin(newPlugin)
+{
+    effect.dispatch = Dispatch;
+    effect.processAccumulating = Process<false>;
+    effect.processReplacing = Process<true>;
+    effect.setParameter = SetParameter;
+    effect.getParameter = GetParameter;
+    effect.object = this;
+    effect.version = 1;
+    midiOutQueue.EnsureCapacity(midiReserve);
+    midiOutSending.EnsureCapacity(midiReserve);
+
+    Guard("Vst2::OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter", [&] {
+        effect.parameterCount = plugin->GetParameterCount();
+        plugin->SetHostType("VST");
+        plugin->SetAdapter(this);
+        if (host)
+            SetupChannels();
+        plugin->InitProcessing();
+        ReportLatency();
+    });
+}
+
+OxAudioPluginVSTAdapter::~OxAudioPluginVSTAdapter()
+{
+    plugin.Release();
+}
+
+void OxAudioPluginVSTAdapter::SetupChannels()
+{
+    // Asked without the effect's record, which the host doesn't know yet.
+    const int version = std::max<int>(1, (int)host(nullptr, HostOp::GetVersion, 0, 0, nullptr, 0));
+    int inputs = plugin->GetInputChannelNames().GetCount();
+    int outputs = plugin->GetOutputChannelNames().GetCount();
+    if (version < 2300 && inputs > 0) {
+        inputs = std::min(inputs, 2 * (inputs / plugin->GetChannelsPerBus()));
+        outputs = std::min(outputs, 2);
+        plugin->CutToStereoGroups(inputs, outputs);
+    }
+    if (version < 100)
+        inputs = std::max(inputs, 2);
+
+    effect.inputCount = inputs;
+    effect.outputCount = outputs;
+    effect.flags = CanReplace | HasChunks;
+    if (plugin->ReceivesMIDI() && plugin->GetInputChannelNames().IsEmpty())
+        effect.flags |= IsSynth;
+}
+
+intptr_t OxAudioPluginVSTAdapter::Dispatch(Effect* effect, EffectOp op, int32_t index, intptr_t value,
+                                           void* data, float option)
+{
+    if (op == EffectOp::Close) {
+        delete &Get(effect);
+        return 1;
+    }
+    return OxGuard("Vst2::OxAudioPluginVSTAdapter::Dispatch", intptr_t(0),
+                   [&] { return Get(effect).Answer(op, index, value, data, option); });
+}
+
+intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t value, void* data, float option)
+{
+    switch (op) {
+    case EffectOp::Open:
+        Open();
+        return 0;
+    case EffectOp::SetSampleRate:
+        SetSampleRate(option);
+        return 0;
+    case EffectOp::SetBlockSize:
+        plugin->SetHostBlockSize((int)value);
+        return 0;
+    case EffectOp::SetMains:
+        if (value)
+            Resume();
+        return 0;
+
+    case EffectOp::GetProgramName:
+        *(char*)data = 0;
+        return 0;
+    case EffectOp::GetParameterName:
+        *(char*)data = 0; // stands when the plug-in fails
+        CopyText(data, ParameterTextSize, plugin->GetParameterID(index));
+        return 0;
+    case EffectOp::GetParameterDisplay:
+        *(char*)data = 0;
+        CopyText(data, ParameterTextSize, plugin->GetParameterValueName(index));
+        return 0;
+    case EffectOp::GetParameterLabel:
+        *(char*)data = 0;
+        CopyText(data, ParameterTextSize, plugin->GetParameterUnitsName(index));
+        return 0;
+    case EffectOp::CanBeAutomated:
+        return index >= 0 && index < effect.parameterCount;
+
+    case EffectOp::GetEffectName:
+        CopyText(data, EffectNameSize, plugin->GetName());
+        return 1;
+    case EffectOp::GetProductName:
+        CopyText(data, VendorTextSize, plugin->GetName());
+        return 1;
+    case EffectOp::GetVendorName:
+        CopyText(data, VendorTextSize, plugin->GetVendor());
+        return 1;
+    case EffectOp::GetVendorVersion:
+        return 1;
+    case EffectOp::GetInterfaceVersion:
+        return InterfaceVersion;
+    case EffectOp::GetCategory:
+        return effect.flags & IsSynth ? CategorySynth : CategoryUnknown;
+    case EffectOp::CanDo:
+        return CanDo((const char*)data);
+
+    case EffectOp::GetInputProperties:
+        return GetPinProperties(plugin->GetInputChannelNames(), index, *(PinProperties*)data);
+    case EffectOp::GetOutputProperties:
+        return GetPinProperties(plugin->GetOutputChannelNames(), index, *(PinProperties*)data);
+    case EffectOp::SetSpeakerArrangement:
+        return SetSpeakerArrangement((const Arrangement*)value, (const Arrangement*)data);
+    case EffectOp::GetSpeakerArrangement:
+        *(Arrangement**)value = nullptr;
+        *(Arrangement**)data = nullptr;
+        return 0;
+
+    case EffectOp::ProcessEvents:
+        Guard("Vst2::OxAudioPluginVSTAdapter::processEvents",
+              [&] { ProcessEvents(*(const EventList*)data); });
+        return 1;
+    case EffectOp::GetChunk:
+        return GetChunk((void**)data);
+    case EffectOp::SetChunk:
+        // Success in any case: hosts drop a project's whole track otherwise.
+        Guard("Vst2::OxAudioPluginVSTAdapter::setChunk",
+              [&] { OxLoadPluginState(*plugin, data, (int)value); });
+        return 1;
+    default:
+        return 0;
+    }
+}
+
+void OxAudioPluginVSTAdapter::Open()
+{
+    opened = true;
+    if (latencyChanged)
+        ReportLatency();
+}
+
+void OxAudioPluginVSTAdapter::SetSampleRate(double rate)
+{
+    if (!(rate > 100))
+        return;
+    plugin->SetSampleRate(rate);
+    plugin->InitProcessing();
+}
+
+void OxAudioPluginVSTAdapter::Resume()
+{
+    if (plugin->ReceivesMIDI())
+        CallHost(HostOp::WantEvents, 0, 1);
+    plugin->InitProcessing();
+}
+
+bool OxAudioPluginVSTAdapter::GetPinProperties(const OxStringList& names, int32_t index,
+                                               PinProperties& pin) const
+{
+    if (index < 0 || index >= names.GetCount())
+        return false;
+    pin = {};
+    CopyText(pin.label, sizeof pin.label, names[index]);
+    switch (plugin->GetChannelsPerBus()) {
+    case 1:
+        pin.flags = PinIsActive;
+        pin.arrangement = Mono;
+        break;
+    case 2:
+        pin.flags = PinIsActive | PinIsStereo;
+        pin.arrangement = Stereo;
+        break;
+    default:
+        pin.flags = PinIsActive | PinUsesArrangement;
+        pin.arrangement = Music80;
+    }
+    return true;
+}
+
+int OxAudioPluginVSTAdapter::CanDo(const char* text) const
+{
+    auto isOneOf = [text](std::initializer_list<const char*> texts) {
+        return std::any_of(texts.begin(), texts.end(),
+                           [text](const char* t) { return !std::strcmp(t, text); });
+    };
+    if (isOneOf({"receiveVstEvents", "receiveVstEvent", "receiveVstMidiEvents", "receiveVstMidiEvent"}))
+        return plugin->ReceivesMIDI() ? 1 : -1;
+    if (isOneOf({"sendVstEvents", "sendVstEvent", "sendVstMidiEvents", "sendVstMidiEvent"}))
+        return plugin->SendsMIDI() ? 1 : -1;
+    if (isOneOf({"plugAsChannelInsert", "canMono", "plugAsSend", "receiveVstTimeInfo"}))
+        return 1;
+    return isOneOf({"bypass"}) ? -1 : 0;
+}
+
+bool OxAudioPluginVSTAdapter::SetSpeakerArrangement(const Arrangement* input, const Arrangement* output)
+{
+    const OxStringList& inputNames = plugin->GetInputChannelNames();
+    const OxStringList& outputNames = plugin->GetOutputChannelNames();
+    if ((input && input->channelCount > inputNames.GetCount()) ||
+        (output && output->channelCount > outputNames.GetCount()))
+        return false;
+    const int most = plugin->GetChannelsPerBus();
+    int inputs = input ? std::clamp(input->channelCount, 0, most) : -1;
+    if (inputNames.GetCount() < most)
+        inputs = 0;
+    const int outputs = output ? std::clamp(output->channelCount, 1, most) : 1;
+    plugin->SetRequestedChannels(inputs, outputs);
+    return true;
+}
+
+intptr_t OxAudioPluginVSTAdapter::GetChunk(void** data)
+{
+    chunk = OxSavePluginState(*plugin);
+    *data = (void*)chunk.GetData();
+    return chunk.GetSize();
+}
+
+void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float value)
+{
+    Guard("Vst2::OxAudioPluginVSTAdapter::setParameter", [&] {
+        OxAudioPluginVSTAdapter& adapter = Get(effect);
+        if (index != adapter.sentParameter)
+            adapter.plugin->SetParameter(index, value, false);
+    });
+}
+
+float OxAudioPluginVSTAdapter::GetParameter(Effect* effect, int32_t index)
+{
+    return OxGuard("Vst2::OxAudioPluginVSTAdapter::getParameter", 0.0f,
+                   [&] { return (float)Get(effect).plugin->GetParameter(index); });
+}
+
+void OxAudioPluginVSTAdapter::SendAutomation(int index, double value)
+{
+    if (index < 0 || index >= plugin->GetParameterCount())
+        return;
+    sentParameter = index;
+    CallHost(HostOp::Automate, index, 0, nullptr, (float)value);
+    sentParameter = -1;
+}
+
+void OxAudioPluginVSTAdapter::ReportLatency()
+{
+    Guard("Vst2::OxAudioPluginVSTAdapter::ReportLatency", [&] {
+        effect.latency = plugin->GetLatency();
+        latencyChanged = !opened;
+        if (opened)
+            CallHost(HostOp::IoChanged);
+    });
+}
+
+bool OxAudioPluginVSTAdapter::ChangeEditorSize(const int*)
+{
+    return false;
+}
+
+} // namespace Vst2

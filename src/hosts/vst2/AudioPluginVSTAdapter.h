@@ -1,0 +1,81 @@
+#pragma once
+
+#include "core/ByteBuffer.h"
+#include "core/Lock.h"
+#include "hosts/HostTime.h"
+#include "hosts/LibraryUse.h"
+#include "platform/vst2/Effect.h"
+#include "platform/vst2/Records.h"
+#include "plugin/AudioPluginAdapter.h"
+
+#include <atomic>
+
+namespace Vst2
+{
+
+// Stands between a VST 2.4 host and the plug-in that it owns. Deletes itself when the host closes it.
+class OxAudioPluginVSTAdapter final : public ::OxAudioPluginAdapter
+{
+public:
+    OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugin* plugin);
+    OxAudioPluginVSTAdapter(const OxAudioPluginVSTAdapter&) = delete;
+    ~OxAudioPluginVSTAdapter();
+
+    Effect* GetEffect() { return &effect; }
+
+    void SendAutomation(int index, double value) override;
+    void GenerateMIDIEvent(int offset, const uint8_t* message) override;
+    void ReportLatency() override;
+    bool ChangeEditorSize(const int* size) override;
+
+private:
+    static OxAudioPluginVSTAdapter& Get(Effect* effect) { return *(OxAudioPluginVSTAdapter*)effect->object; }
+    static intptr_t Dispatch(Effect* effect, EffectOp op, int32_t index, intptr_t value, void* data,
+                             float option);
+    static void SetParameter(Effect* effect, int32_t index, float value);
+    static float GetParameter(Effect* effect, int32_t index);
+    template <bool Replacing>
+    static void Process(Effect* effect, float** inputs, float** outputs, int32_t frames)
+    {
+        Get(effect).PerformProcessing(inputs, outputs, frames, Replacing);
+    }
+
+    intptr_t CallHost(HostOp op, int32_t index = 0, intptr_t value = 0, void* data = nullptr,
+                      float option = 0)
+    {
+        return host ? host(&effect, op, index, value, data, option) : 0;
+    }
+    void SetupChannels();
+    intptr_t Answer(EffectOp op, int32_t index, intptr_t value, void* data, float option);
+    void Open();
+    void SetSampleRate(double rate);
+    void Resume();
+    bool GetPinProperties(const OxStringList& names, int32_t index, PinProperties& pin) const;
+    int CanDo(const char* text) const;
+    bool SetSpeakerArrangement(const Arrangement* input, const Arrangement* output);
+    intptr_t GetChunk(void** data);
+
+    const TimeInfo* GetTime(int32_t flags) { return (const TimeInfo*)CallHost(HostOp::GetTime, 0, flags); }
+    void TakePosition(const TimeInfo& time);
+    void PrepareProcessing();
+    void PerformProcessing(float** inputs, float** outputs, int frames, bool replacing);
+    void ProcessEvents(const EventList& events);
+    void SendMIDIEventsToHost();
+
+    OxLibraryUse use; // outlives the plug-in
+    HostCallback host;
+    Effect effect;
+    OxOwnedPointer<OxAudioPlugin> plugin;
+    OxByteBufferRef chunk; // valid for the host until the next one
+    OxHostTime time;
+    std::atomic<int> sentParameter = -1; // its echo from the host is ignored
+    bool opened = false;                 // until then the host may not know the effect
+    bool latencyChanged = false;
+
+    OxLock midiOutLock;
+    OxList<MidiEvent> midiOutQueue;
+    OxList<MidiEvent> midiOutSending;
+    OxList<intptr_t> midiOutList; // the host's form of the events being sent
+};
+
+} // namespace Vst2

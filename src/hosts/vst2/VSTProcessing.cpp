@@ -1,0 +1,113 @@
+#include "hosts/ChannelPointers.h"
+#include "hosts/Denormals.h"
+#include "hosts/vst2/AudioPluginVSTAdapter.h"
+
+#include <cstring>
+#include <utility>
+
+// The audio thread's half of the adapter.
+namespace Vst2
+{
+
+namespace
+{
+
+void Regroup(OxChannelPointers& pointers, int groups, int channels, float** hostPointers)
+{
+    for (int group = 0; group < groups && hostPointers; group++, hostPointers += channels) {
+        if (!hostPointers[0]) // not connected
+            continue;
+        pointers.SetGroup(group, hostPointers, channels);
+        if (channels < OxAudioPlugin::channelStride)
+            pointers.RepeatLast(group, channels);
+    }
+}
+
+} // namespace
+
+void OxAudioPluginVSTAdapter::TakePosition(const TimeInfo& time)
+{
+    plugin->Position = time.quarters;
+    OxHostTime::SetTempo(*plugin, time.tempo);
+    OxHostTime::SetTimeSignature(*plugin, time.numerator, time.denominator);
+    OxHostTime::SetBarStart(*plugin, time.barStart, time.denominator);
+}
+
+void OxAudioPluginVSTAdapter::PrepareProcessing()
+{
+    if (!plugin->UsesHostTime())
+        return;
+    const TimeInfo* now =
+        GetTime(TransportChanged | TransportPlaying | CycleActive | AutomationWriting | AutomationReading |
+                QuartersValid | TempoValid | BarsValid | CyclePositionValid | TimeSignatureValid);
+    if (!now)
+        return;
+    TakePosition(*now);
+    OxHostTime::SetLoop(*plugin, now->cycleStart, now->cycleEnd);
+    time.SetPlaying(*plugin, now->flags & TransportPlaying, now->quarters);
+}
+
+void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, int frames, bool replacing)
+{
+    if (frames <= 0 || !outputs)
+        return;
+    OxGuard("Vst2::OxAudioPluginVSTAdapter::PerformProcessing", [&] {
+        const OxDenormalsAreZero denormals;
+        PrepareProcessing();
+        const int channels = plugin->GetChannelsPerBus();
+        const int inputGroups = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
+        const int outputGroups = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
+        OxChannelPointers inputPointers(inputGroups), outputPointers(outputGroups);
+        Regroup(inputPointers, inputGroups, channels, inputs);
+        Regroup(outputPointers, outputGroups, channels, outputs);
+        plugin->ProcessBlock(inputPointers.Get(), outputPointers.Get(), frames, replacing);
+        for (int i = 0; i < outputGroups * channels; i++)
+            if (outputs[i])
+                denormals.Flush(outputs[i], frames);
+        SendMIDIEventsToHost();
+    });
+}
+
+void OxAudioPluginVSTAdapter::ProcessEvents(const EventList& events)
+{
+    if (events.count > 0)
+        if (const TimeInfo* now = GetTime(QuartersValid | TempoValid | BarsValid | TimeSignatureValid))
+            TakePosition(*now);
+    for (int i = 0; i < events.count; i++) {
+        MidiEvent* const event = ((MidiEvent* const*)((const char*)&events + offsetof(EventList, events)))[i];
+        if (event->type == MidiEventType)
+            plugin->ProcessMIDIEvent(event->frameOffset, event->bytes);
+    }
+}
+
+void OxAudioPluginVSTAdapter::GenerateMIDIEvent(int offset, const uint8_t* message)
+{
+    OxGuard("Vst2::OxAudioPluginVSTAdapter::GenerateMIDIEvent", [&] {
+        MidiEvent event;
+        event.frameOffset = offset;
+        std::memcpy(event.bytes, message, sizeof event.bytes);
+        OxLocker locker(midiOutLock);
+        midiOutQueue.Add(event);
+    });
+}
+
+void OxAudioPluginVSTAdapter::SendMIDIEventsToHost()
+{
+    if (!plugin->SendsMIDI())
+        return;
+    {
+        OxLocker locker(midiOutLock);
+        std::swap(midiOutQueue, midiOutSending);
+    }
+    if (midiOutSending.IsEmpty())
+        return;
+    midiOutList.Reset();
+    midiOutList.Add(midiOutSending.GetCount()); // with the padding behind the count
+    midiOutList.Add(0);
+    for (MidiEvent& event : midiOutSending)
+        midiOutList.Add((intptr_t)&event);
+    CallHost(HostOp::ProcessEvents, 0, 0, midiOutList.GetData());
+    midiOutSending.Reset();
+}
+
+} // namespace Vst2

@@ -1,0 +1,286 @@
+#include "hosts/vst3/AudioPluginVST3Adapter.h"
+
+#include "core/MemoryStream.h"
+#include "hosts/ChannelPointers.h"
+#include "hosts/PluginState.h"
+#include "hosts/vst3/TextFields.h"
+#include "platform/Thread.h"
+
+#include <algorithm>
+
+using namespace Vst3;
+
+OxAudioPluginVST3Adapter::OxAudioPluginVST3Adapter(OxAudioPlugin* plugin) : plugin(plugin) {}
+
+OxAudioPluginVST3Adapter::~OxAudioPluginVST3Adapter()
+{
+    plugin.Release();
+}
+
+Result OxAudioPluginVST3Adapter::queryInterface(const Id& id, void** object)
+{
+    if (id == FUnknown::IID || id == IPluginBase::IID || id == IComponent::IID)
+        *object = static_cast<IComponent*>(this);
+    else if (id == IAudioProcessor::IID)
+        *object = static_cast<IAudioProcessor*>(this);
+    else if (id == IEditController::IID)
+        *object = static_cast<IEditController*>(this);
+    else if (id == IMidiMapping::IID)
+        *object = static_cast<IMidiMapping*>(this);
+    else if (id == IConnectionPoint::IID)
+        *object = static_cast<IConnectionPoint*>(this);
+    else {
+        *object = nullptr;
+        return NoInterface;
+    }
+    addRef();
+    return Ok;
+}
+
+uint32_t OxAudioPluginVST3Adapter::release()
+{
+    const uint32_t left = --references;
+    if (left == 0)
+        OxGuard("OxAudioPluginVST3Adapter::release", [this] { delete this; });
+    return left;
+}
+
+Result OxAudioPluginVST3Adapter::initialize(FUnknown* context)
+{
+    if (initialized) // some hosts do it for each interface
+        return Ok;
+    initialized = true;
+    return OxGuard("OxAudioPluginVST3Adapter::initialize", (Result)InternalError, [&] {
+        Reference<IHostApplication> application;
+        Text128 name = {};
+        if (application.Query(context) && application->getName(name) == Ok)
+            hostName = OxString(name);
+        guiThread = platform::GetCurrentThreadId();
+        plugin->SetHostType("VST3");
+        plugin->SetAdapter(this);
+        time.lastPosition = 0;
+        inputArrangement = outputArrangement = Stereo;
+        plugin->SetRequestedChannels(2, 2);
+        SetupBuses();
+        RegisterParameters();
+        sampleRate = 44100;
+        plugin->SetSampleRate(sampleRate);
+        plugin->InitProcessing();
+        return Ok;
+    });
+}
+
+Result OxAudioPluginVST3Adapter::terminate()
+{
+    componentHandler.Set(nullptr);
+    buses.Clear();
+    parameters.Clear();
+    initialized = false;
+    return Ok;
+}
+
+// Buses
+
+void OxAudioPluginVST3Adapter::AddBus(int media, int direction, const OxString& name, int type,
+                                      uint32_t flags)
+{
+    int channels = 16;
+    if (media == AudioMedia)
+        channels = GetChannelCount(direction == Input ? inputArrangement : outputArrangement);
+    buses.Add({media, direction, name, type, flags, channels});
+}
+
+void OxAudioPluginVST3Adapter::SetupBuses()
+{
+    const int inputs = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
+    const int outputs = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
+    buses.Clear();
+    if (inputs == 1 || inputs == 2)
+        AddBus(AudioMedia, Input, "Stereo In", MainBus, DefaultActive);
+    if (inputs == 2)
+        AddBus(AudioMedia, Input, "Sidechain", AuxiliaryBus, 0);
+    for (int i = 1; i <= outputs; i++)
+        AddBus(AudioMedia, Output,
+               outputs == 1 ? OxString("Stereo Out") : "Stereo Out " + OxString::FromInt64(i), MainBus,
+               DefaultActive);
+    if (plugin->ReceivesMIDI())
+        AddBus(EventMedia, Input, "Midi In", MainBus, DefaultActive);
+    if (plugin->SendsMIDI())
+        AddBus(EventMedia, Output, "Midi Out", MainBus, DefaultActive);
+}
+
+const OxAudioPluginVST3Adapter::Bus* OxAudioPluginVST3Adapter::FindBus(int media, int direction,
+                                                                       int index) const
+{
+    for (const Bus& bus : buses)
+        if (bus.media == media && bus.direction == direction && index-- == 0)
+            return &bus;
+    return nullptr;
+}
+
+int32_t OxAudioPluginVST3Adapter::getBusCount(int32_t media, int32_t direction)
+{
+    int count = 0;
+    while (FindBus(media, direction, count))
+        count++;
+    return count;
+}
+
+Result OxAudioPluginVST3Adapter::getBusInfo(int32_t media, int32_t direction, int32_t index, BusInfo& info)
+{
+    const Bus* bus = FindBus(media, direction, index);
+    if (!bus)
+        return InvalidArgument;
+    info = {};
+    info.media = media;
+    info.direction = direction;
+    info.channelCount = bus->channelCount;
+    SetText128(info.name, bus->name);
+    info.type = bus->type;
+    info.flags = bus->flags;
+    return Ok;
+}
+
+Result OxAudioPluginVST3Adapter::activateBus(int32_t media, int32_t direction, int32_t index, Bool)
+{
+    return FindBus(media, direction, index) ? Ok : InvalidArgument;
+}
+
+Result OxAudioPluginVST3Adapter::getBusArrangement(int32_t direction, int32_t index,
+                                                   SpeakerArrangement& arrangement)
+{
+    if (!FindBus(AudioMedia, direction, index))
+        return InvalidArgument;
+    arrangement = direction == Input ? inputArrangement : outputArrangement;
+    return Ok;
+}
+
+// All buses of a side have one arrangement: that of the first request, if the plug-in has the channels.
+SpeakerArrangement OxAudioPluginVST3Adapter::ChooseArrangement(const SpeakerArrangement* requested, int count,
+                                                               SpeakerArrangement current) const
+{
+    if (count <= 0 || requested[0] == Empty)
+        return current;
+    int most = 0;
+    for (int i = 0; i < count; i++)
+        most = std::max(most, GetChannelCount(requested[i]));
+    if (most <= plugin->GetChannelsPerBus())
+        return requested[0];
+    return plugin->GetChannelsPerBus() == 2 ? Stereo : Music80;
+}
+
+Result OxAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangement* inputs, int32_t inputCount,
+                                                    SpeakerArrangement* outputs, int32_t outputCount)
+{
+    return OxGuard("OxAudioPluginVST3Adapter::setBusArrangements", (Result)False, [&] {
+        const SpeakerArrangement input = ChooseArrangement(inputs, inputCount, inputArrangement);
+        const SpeakerArrangement output = ChooseArrangement(outputs, outputCount, outputArrangement);
+        if (input != inputArrangement || output != outputArrangement) {
+            inputArrangement = input;
+            outputArrangement = output;
+            SetupBuses();
+            plugin->SetRequestedChannels(GetChannelCount(input), GetChannelCount(output));
+        }
+        // The host reads what it got wherever that is not what it asked for.
+        const bool granted = inputCount <= getBusCount(AudioMedia, Input) &&
+                             outputCount <= getBusCount(AudioMedia, Output) &&
+                             std::all_of(inputs, inputs + inputCount, [&](auto a) { return a == input; }) &&
+                             std::all_of(outputs, outputs + outputCount, [&](auto a) { return a == output; });
+        return granted ? Ok : False;
+    });
+}
+
+// Set-up
+
+Result OxAudioPluginVST3Adapter::canProcessSampleSize(int32_t size)
+{
+    return size == Sample32 ? Ok : False;
+}
+
+Result OxAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup)
+{
+    if (setup.sampleSize != Sample32)
+        return False;
+    return OxGuard("OxAudioPluginVST3Adapter::setupProcessing", (Result)False, [&] {
+        plugin->SetHostBlockSize(setup.maxFrames);
+        if (setup.sampleRate > 100) {
+            sampleRate = (double)OxRoundHalfUp(setup.sampleRate);
+            plugin->SetSampleRate(sampleRate);
+            plugin->InitProcessing();
+        }
+        return Ok;
+    });
+}
+
+Result OxAudioPluginVST3Adapter::setActive(Bool state)
+{
+    activating = true; // the host asks for the latency next anyway
+    OxGuard("OxAudioPluginVST3Adapter::setActive", [&] {
+        if (state)
+            plugin->InitProcessing();
+    });
+    activating = false;
+    return Ok;
+}
+
+uint32_t OxAudioPluginVST3Adapter::getLatencySamples()
+{
+    return OxGuard("OxAudioPluginVST3Adapter::getLatencySamples", 0, [&] { return plugin->GetLatency(); });
+}
+
+uint32_t OxAudioPluginVST3Adapter::getTailSamples()
+{
+    const int tail =
+        OxGuard("OxAudioPluginVST3Adapter::getTailSamples", 0, [&] { return plugin->GetHostTailSize(); });
+    return tail < 0 ? InfiniteTail : (uint32_t)tail;
+}
+
+// State
+
+static bool WriteAll(IBStream& stream, const uint8_t* data, int size)
+{
+    while (size > 0) {
+        int32_t written = size; // for streams that don't tell
+        if (stream.write((void*)data, size, &written) != Ok || written <= 0 || written > size)
+            return false;
+        data += written;
+        size -= written;
+    }
+    return true;
+}
+
+static bool ReadAll(IBStream& stream, OxMemoryStream& target)
+{
+    for (char piece[1024];;) {
+        int32_t count = 0;
+        if (stream.read(piece, sizeof piece, &count) != Ok)
+            return false;
+        if (count <= 0)
+            return true;
+        target.Write(piece, std::min<int>(count, sizeof piece));
+    }
+}
+
+Result OxAudioPluginVST3Adapter::getState(IBStream* stream)
+{
+    if (!stream)
+        return InvalidArgument;
+    return OxGuard("OxAudioPluginVST3Adapter::getState", (Result)False, [&] {
+        TellLatency();
+        const OxByteBufferRef state = OxSavePluginState(*plugin);
+        return WriteAll(*stream, state.GetData(), state.GetSize()) ? Ok : False;
+    });
+}
+
+// Success in any case: hosts drop a project's whole track otherwise.
+Result OxAudioPluginVST3Adapter::setState(IBStream* stream)
+{
+    if (!stream)
+        return InvalidArgument;
+    OxGuard("OxAudioPluginVST3Adapter::setState", [&] {
+        OxMemoryStream state;
+        if (ReadAll(*stream, state))
+            OxLoadPluginState(*plugin, state.GetBuffer().GetData(), (int)state.GetSize());
+    });
+    return Ok;
+}

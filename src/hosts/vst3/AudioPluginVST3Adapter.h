@@ -1,0 +1,143 @@
+#pragma once
+
+#include "core/Lock.h"
+#include "hosts/HostTime.h"
+#include "hosts/LibraryUse.h"
+#include "platform/vst3/Component.h"
+#include "platform/vst3/Host.h"
+#include "plugin/AudioPluginAdapter.h"
+
+#include <atomic>
+
+// Stands between a VST3 host and the plug-in that it owns: component, processor and controller in one object
+// with one reference count.
+class OxAudioPluginVST3Adapter final : public Vst3::IComponent,
+                                       public Vst3::IAudioProcessor,
+                                       public Vst3::IEditController,
+                                       public Vst3::IMidiMapping,
+                                       public Vst3::IConnectionPoint,
+                                       public OxAudioPluginAdapter
+{
+public:
+    explicit OxAudioPluginVST3Adapter(OxAudioPlugin* plugin);
+    OxAudioPluginVST3Adapter(const OxAudioPluginVST3Adapter&) = delete;
+
+    // Host parameters beside those of the plug-in
+    static constexpr uint32_t FirstControllerId = 10000;
+    static constexpr uint32_t BypassId = 0x7FFF;
+
+    Vst3::Result queryInterface(const Vst3::Id& id, void** object) override;
+    uint32_t addRef() override { return ++references; }
+    uint32_t release() override;
+
+    // Component
+    Vst3::Result initialize(Vst3::FUnknown* context) override;
+    Vst3::Result terminate() override;
+    Vst3::Result getControllerClassId(Vst3::Id&) override { return Vst3::False; }
+    Vst3::Result setIoMode(int32_t) override { return Vst3::NotImplemented; }
+    int32_t getBusCount(int32_t media, int32_t direction) override;
+    Vst3::Result getBusInfo(int32_t media, int32_t direction, int32_t index, Vst3::BusInfo& info) override;
+    Vst3::Result getRoutingInfo(Vst3::RoutingInfo&, Vst3::RoutingInfo&) override
+    {
+        return Vst3::NotImplemented;
+    }
+    Vst3::Result activateBus(int32_t media, int32_t direction, int32_t index, Vst3::Bool state) override;
+    Vst3::Result setActive(Vst3::Bool state) override;
+    Vst3::Result setState(Vst3::IBStream* stream) override; // the controller's as well
+    Vst3::Result getState(Vst3::IBStream* stream) override;
+
+    // Processor
+    Vst3::Result setBusArrangements(Vst3::SpeakerArrangement* inputs, int32_t inputCount,
+                                    Vst3::SpeakerArrangement* outputs, int32_t outputCount) override;
+    Vst3::Result getBusArrangement(int32_t direction, int32_t index,
+                                   Vst3::SpeakerArrangement& arrangement) override;
+    Vst3::Result canProcessSampleSize(int32_t size) override;
+    uint32_t getLatencySamples() override;
+    Vst3::Result setupProcessing(Vst3::ProcessSetup& setup) override;
+    Vst3::Result setProcessing(Vst3::Bool) override { return Vst3::NotImplemented; }
+    Vst3::Result process(Vst3::ProcessData& data) override;
+    uint32_t getTailSamples() override;
+
+    // Controller
+    Vst3::Result setComponentState(Vst3::IBStream*) override { return Vst3::NotImplemented; }
+    int32_t getParameterCount() override { return parameters.GetCount(); }
+    Vst3::Result getParameterInfo(int32_t index, Vst3::ParameterInfo& info) override;
+    Vst3::Result getParamStringByValue(uint32_t id, double value, char16_t* text) override;
+    Vst3::Result getParamValueByString(uint32_t id, char16_t* text, double& value) override;
+    double normalizedParamToPlain(uint32_t, double value) override { return value; }
+    double plainParamToNormalized(uint32_t, double value) override { return value; }
+    double getParamNormalized(uint32_t id) override;
+    Vst3::Result setParamNormalized(uint32_t id, double value) override;
+    Vst3::Result setComponentHandler(Vst3::IComponentHandler* handler) override;
+    Vst3::IPlugView* createView(const char* name) override;
+    Vst3::Result getMidiControllerAssignment(int32_t bus, int16_t channel, int16_t controller,
+                                             uint32_t& id) override;
+
+    Vst3::Result connect(Vst3::IConnectionPoint*) override { return Vst3::Ok; }
+    Vst3::Result disconnect(Vst3::IConnectionPoint*) override { return Vst3::Ok; }
+    Vst3::Result notify(Vst3::FUnknown*) override { return Vst3::False; }
+
+    // What the plug-in tells
+    void SendAutomation(int index, double value) override;
+    void SendBypassAutomation(bool on) override;
+    void GenerateMIDIEvent(int offset, const uint8_t* message) override;
+    void ReportLatency() override;
+    bool ChangeEditorSize(const int* size) override;
+
+private:
+    struct Bus {
+        int media, direction;
+        OxString name;
+        int type;
+        uint32_t flags;
+        int channelCount;
+    };
+    struct Parameter {
+        uint32_t id;
+        OxString title;
+        int stepCount;
+        float defaultValue;
+        int flags;
+    };
+
+    ~OxAudioPluginVST3Adapter();
+
+    void SetupBuses();
+    void AddBus(int media, int direction, const OxString& name, int type, uint32_t flags);
+    const Bus* FindBus(int media, int direction, int index) const;
+    Vst3::SpeakerArrangement ChooseArrangement(const Vst3::SpeakerArrangement* requested, int count,
+                                               Vst3::SpeakerArrangement current) const;
+    void RegisterParameters();
+    void PerformEdit(uint32_t id, double value);
+    void TellLatency();
+
+    void ApplyParameterChanges(Vst3::IParameterChanges& changes);
+    void ApplyParameterChange(uint32_t id, double value);
+    void TakeTime(const Vst3::ProcessContext& context);
+    void ProcessEvents(Vst3::IEventList& events);
+    void ProcessNote(const Vst3::Event& event, bool on);
+    void ProcessAudio(Vst3::ProcessData& data);
+    void SendMIDIEventsToHost(Vst3::IEventList& events);
+
+    std::atomic<uint32_t> references = 1;
+    OxLibraryUse use; // outlives the plug-in
+    OxOwnedPointer<OxAudioPlugin> plugin;
+    bool initialized = false;
+    OxString hostName;
+
+    OxList<Bus> buses;
+    Vst3::SpeakerArrangement inputArrangement = Vst3::Stereo;
+    Vst3::SpeakerArrangement outputArrangement = Vst3::Stereo;
+    double sampleRate = 44100;
+    OxHostTime time;
+
+    OxList<Parameter> parameters;
+    Vst3::Reference<Vst3::IComponentHandler> componentHandler;
+    std::atomic<int64_t> sentParameter = -1; // its echo from the host is ignored
+    uint64_t guiThread = 0;
+    std::atomic<bool> activating = false;
+    std::atomic<bool> latencyChanged = false; // and the host not told yet
+
+    OxLock midiOutLock;
+    OxList<Vst3::Event> midiOutQueue;
+};

@@ -1,0 +1,160 @@
+#include "hosts/vst3/AudioPluginVST3Adapter.h"
+#include "hosts/vst3/TextFields.h"
+#include "platform/Thread.h"
+
+#include <algorithm>
+
+// The controller's half of the adapter: parameters and what the plug-in reports.
+using namespace Vst3;
+
+namespace
+{
+
+constexpr int switchType = 4; // kind of a parameter that is on or off
+constexpr uint32_t firstController = OxAudioPluginVST3Adapter::FirstControllerId;
+constexpr uint32_t bypass = OxAudioPluginVST3Adapter::BypassId;
+
+bool IsController(uint32_t id)
+{
+    return id >= firstController && id < firstController + ControllerCount;
+}
+
+double ClampTo01(double value)
+{
+    return value > 0 ? std::min(value, 1.0) : 0;
+}
+
+} // namespace
+
+void OxAudioPluginVST3Adapter::RegisterParameters()
+{
+    parameters.Clear();
+    const int count = plugin->GetParameterCount();
+    parameters.EnsureCapacity(count + 1 + ControllerCount);
+    for (int i = 0; i < count; i++)
+        parameters.Add({(uint32_t)i, plugin->GetParameterID(i), plugin->GetParameterType(i) == switchType,
+                        (float)plugin->GetParameterDefaultValue(i), CanAutomate});
+    parameters.Add({bypass, "Bypass", 1, 0, CanAutomate | IsBypass});
+    for (int i = 0; i < ControllerCount; i++)
+        parameters.Add({firstController + i, "Controller " + OxString::FromInt64(i + 1), 0, 0, 0});
+}
+
+Result OxAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo& info)
+{
+    if (index < 0 || index >= parameters.GetCount())
+        return InvalidArgument;
+    const Parameter& parameter = parameters[index];
+    info = {};
+    info.id = parameter.id;
+    SetText128(info.title, parameter.title);
+    info.stepCount = parameter.stepCount;
+    info.defaultValue = ClampTo01(parameter.defaultValue);
+    info.flags = parameter.flags;
+    return Ok;
+}
+
+Result OxAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value, char16_t* text)
+{
+    text[0] = 0;
+    OxGuard("OxAudioPluginVST3Adapter::getParamStringByValue", [&] {
+        if (id == bypass)
+            SetText128(text, value > 0.5 ? "On" : "Off");
+        else if (IsController(id))
+            SetText128(text, OxString::FromInt64(OxRoundHalfUp(value * 127)));
+        else
+            SetText128(text, plugin->GetParameterValueNameFrom01((int)id, value));
+    });
+    return Ok;
+}
+
+Result OxAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* text, double& value)
+{
+    OxGuard("OxAudioPluginVST3Adapter::getParamValueByString", [&] {
+        const OxString given(text);
+        if (id == bypass)
+            value = given.EqualsNoCase("On") || given.ToDouble() > 0.5;
+        else if (IsController(id))
+            value = ClampTo01(given.ToDouble() / 127);
+        else
+            value = ClampTo01(plugin->ParseParameterValueName((int)id, given));
+    });
+    return Ok;
+}
+
+double OxAudioPluginVST3Adapter::getParamNormalized(uint32_t id)
+{
+    return OxGuard("OxAudioPluginVST3Adapter::getParamNormalized", 0.0, [&] {
+        if (id == bypass)
+            return plugin->GetBypass() ? 1.0 : 0.0;
+        return id >= firstController ? 0.0 : plugin->GetParameter((int)id);
+    });
+}
+
+// The plug-in itself changes through `process`, to which the host sends the same value.
+Result OxAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double)
+{
+    const bool known =
+        std::any_of(parameters.begin(), parameters.end(), [id](auto& p) { return p.id == id; });
+    return known ? Ok : False;
+}
+
+Result OxAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, int16_t controller,
+                                                             uint32_t& id)
+{
+    if (controller < 0 || controller >= ControllerCount)
+        return False;
+    id = firstController + controller;
+    return Ok;
+}
+
+Result OxAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* handler)
+{
+    componentHandler.Set(handler);
+    return Ok;
+}
+
+IPlugView* OxAudioPluginVST3Adapter::createView(const char*)
+{
+    return nullptr;
+}
+
+void OxAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
+{
+    if (!componentHandler)
+        return;
+    sentParameter = id;
+    componentHandler->performEdit(id, value);
+    sentParameter = -1;
+}
+
+void OxAudioPluginVST3Adapter::SendAutomation(int index, double value)
+{
+    if (index >= 0 && index < plugin->GetParameterCount())
+        PerformEdit(index, value);
+}
+
+void OxAudioPluginVST3Adapter::SendBypassAutomation(bool on)
+{
+    PerformEdit(bypass, on);
+}
+
+void OxAudioPluginVST3Adapter::ReportLatency()
+{
+    if (activating || !componentHandler)
+        return;
+    // Hosts take this call from their GUI thread only; otherwise it waits for the next call from there.
+    latencyChanged = true;
+    if (platform::GetCurrentThreadId() == guiThread)
+        TellLatency();
+}
+
+void OxAudioPluginVST3Adapter::TellLatency()
+{
+    if (latencyChanged.exchange(false) && componentHandler)
+        componentHandler->restartComponent(LatencyChanged);
+}
+
+bool OxAudioPluginVST3Adapter::ChangeEditorSize(const int*)
+{
+    return false;
+}

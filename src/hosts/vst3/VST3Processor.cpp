@@ -1,0 +1,163 @@
+#include "hosts/ChannelPointers.h"
+#include "hosts/Denormals.h"
+#include "hosts/vst3/AudioPluginVST3Adapter.h"
+
+#include <algorithm>
+#include <cstring>
+
+// The audio thread's half of the adapter.
+using namespace Vst3;
+
+Result OxAudioPluginVST3Adapter::process(ProcessData& data)
+{
+    OxGuard("OxAudioPluginVST3Adapter::process", [&] {
+        const OxDenormalsAreZero denormals;
+        if (data.inputChanges) // hosts send them in empty blocks while nothing plays
+            ApplyParameterChanges(*data.inputChanges);
+        if (data.frames <= 0)
+            return;
+        if (data.context && plugin->UsesHostTime())
+            TakeTime(*data.context);
+        if (data.inputEvents)
+            ProcessEvents(*data.inputEvents);
+        if (data.inputCount <= 0 && data.outputCount <= 0)
+            return;
+        ProcessAudio(data);
+        if (data.outputEvents)
+            SendMIDIEventsToHost(*data.outputEvents);
+    });
+    return Ok;
+}
+
+// The last value of each queue, for the whole block.
+void OxAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
+{
+    for (int i = 0; i < changes.getParameterCount(); i++) {
+        IParamValueQueue* queue = changes.getParameterData(i);
+        const int points = queue ? queue->getPointCount() : 0;
+        int32_t offset;
+        double value;
+        if (points > 0 && queue->getPoint(points - 1, offset, value) == Ok)
+            ApplyParameterChange(queue->getParameterId(), value);
+    }
+}
+
+void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
+{
+    const OxTryLocker processing(plugin->GetProcessingLock());
+    if (!processing || !(value >= 0 && value <= 1))
+        return;
+    const OxLocker state(plugin->GetStateLock());
+    if (id == BypassId)
+        plugin->SetBypass(value > 0.5);
+    else if (id == FirstControllerId + PitchBend)
+        plugin->ProcessPitchBend(0, plugin->Position, 0, value * 2 - 1);
+    else if (id >= FirstControllerId && id < FirstControllerId + PitchBend)
+        plugin->ProcessMIDIController(0, plugin->Position, 0, (int)(id - FirstControllerId), value);
+    else if (id < FirstControllerId && sentParameter != id)
+        plugin->SetParameterIfChanged((int)id, value, false);
+}
+
+void OxAudioPluginVST3Adapter::TakeTime(const ProcessContext& context)
+{
+    if (context.state & QuartersValid)
+        plugin->Position = context.quarters;
+    if (context.state & TempoValid)
+        OxHostTime::SetTempo(*plugin, context.tempo);
+    if (context.state & TimeSignatureValid)
+        OxHostTime::SetTimeSignature(*plugin, context.numerator, context.denominator);
+    if (context.state & BarStartValid)
+        OxHostTime::SetBarStart(*plugin, context.barStart, context.denominator);
+    if (context.state & CycleActive)
+        OxHostTime::SetLoop(*plugin, context.cycleStart, context.cycleEnd);
+    else
+        plugin->LoopStart = plugin->LoopEnd = -1;
+    time.SetPlaying(*plugin, context.state & Playing, plugin->Position);
+}
+
+void OxAudioPluginVST3Adapter::ProcessEvents(IEventList& events)
+{
+    Event event;
+    for (int i = 0; i < events.getEventCount(); i++) {
+        if (events.getEvent(i, event) != Ok)
+            continue;
+        if (event.type == NoteOnEvent || event.type == NoteOffEvent)
+            ProcessNote(event, event.type == NoteOnEvent);
+        if (event.type == DataEvent && event.data.size > 0 && event.data.bytes) {
+            uint8_t message[4] = {};
+            std::memcpy(message, event.data.bytes, std::min<uint32_t>(event.data.size, sizeof message));
+            plugin->ProcessMIDIEvent(event.sampleOffset, message);
+        }
+    }
+}
+
+void OxAudioPluginVST3Adapter::ProcessNote(const Event& event, bool on)
+{
+    const int channel = on ? event.noteOn.channel : event.noteOff.channel;
+    const int pitch = on ? event.noteOn.pitch : event.noteOff.pitch;
+    if (pitch < 0 || pitch >= OxMIDIState::Notes || channel < 0 || channel >= OxMIDIState::Channels)
+        return;
+    OxMIDINote note;
+    note.Offset = event.sampleOffset;
+    if (plugin->UsesHostTime())
+        note.Position = event.sampleOffset * plugin->Tempo / (sampleRate * 60) + plugin->Position;
+    note.Channel = (int8_t)channel;
+    note.Note = (int8_t)pitch;
+    note.Velocity = on ? event.noteOn.velocity : event.noteOff.velocity;
+    note.NoteOn = on;
+    plugin->ProcessNotePerform(note);
+}
+
+static void TakeBuses(OxChannelPointers& pointers, int groups, const AudioBusBuffers* buses, int count)
+{
+    for (int i = 0; buses && i < std::min(groups, count); i++)
+        if (buses[i].channels)
+            pointers.SetGroup(i, buses[i].channels, buses[i].channelCount);
+}
+
+void OxAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
+{
+    const int inputGroups = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
+    const int outputGroups = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
+    OxChannelPointers inputs(inputGroups), outputs(outputGroups);
+    TakeBuses(inputs, inputGroups, data.inputs, data.inputCount);
+    TakeBuses(outputs, outputGroups, data.outputs, data.outputCount);
+    plugin->ProcessBlock(inputs.Get(), outputs.Get(), data.frames, true);
+
+    for (int i = 0; data.outputs && i < data.outputCount; i++) {
+        AudioBusBuffers& bus = data.outputs[i];
+        bus.silence = 0;
+        for (int c = 0; bus.channels && c < bus.channelCount; c++)
+            if (bus.channels[c])
+                OxDenormalsAreZero::Flush(bus.channels[c], data.frames);
+    }
+}
+
+void OxAudioPluginVST3Adapter::GenerateMIDIEvent(int offset, const uint8_t* message)
+{
+    if (!(message[0] & 0x80))
+        return;
+    Event event = {};
+    event.sampleOffset = offset;
+    const int16_t channel = message[0] & 0x0F, pitch = message[1];
+    const float velocity = message[2] * (1 / 127.0f);
+    if (message[0] >> 4 == 9) {
+        event.type = NoteOnEvent;
+        event.noteOn = {channel, pitch, 0, velocity, 0, -1};
+    } else {
+        event.type = NoteOffEvent;
+        event.noteOff = {channel, pitch, velocity, -1, 0};
+    }
+    OxGuard("OxAudioPluginVST3Adapter::GenerateMIDIEvent", [&] {
+        OxLocker locker(midiOutLock);
+        midiOutQueue.Add(event);
+    });
+}
+
+void OxAudioPluginVST3Adapter::SendMIDIEventsToHost(IEventList& events)
+{
+    OxLocker locker(midiOutLock);
+    for (Event& event : midiOutQueue)
+        events.addEvent(event);
+    midiOutQueue.Reset();
+}
