@@ -15,12 +15,6 @@ int memoryCalls = 0;
 int systemCalls = 0;
 int lastSystemCall = -1;
 
-void CountMemoryCall()
-{
-    if (counting)
-        memoryCalls++;
-}
-
 // Notes the call, then lets the thread run it again and go on undisturbed.
 void OnSystemCall(int, siginfo_t* info, void* context)
 {
@@ -92,6 +86,12 @@ bool CallCounter::CountsMemory()
 bool CallCounter::CountsMemory()
 {
     return true;
+}
+
+static void CountMemoryCall()
+{
+    if (counting)
+        memoryCalls++;
 }
 
 // The program's own functions go before the system library's, for the plug-in too.

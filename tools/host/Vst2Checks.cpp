@@ -27,7 +27,9 @@ std::string CheckEntries(const std::string& plugin)
     for (const char* name : {"VSTPluginMain", "main"}) {
         auto entry = library.Get<EntryFunction>(name);
         Expect(!entry(AnswerNothing), std::string(name) + " accepts a host without a version");
+        callsBeforeReturn = 0;
         Effect* effect = entry(AnswerVersionOnly);
+        Expect(callsBeforeReturn == 0, "the host is called before it has the effect");
         Expect(effect && effect->magic == Magic, std::string(name) + " gives no effect");
         Expect(effect->hostData[0] == 0 && effect->hostData[1] == 0, "the host's fields aren't empty");
         effect->hostData[0] = effect->hostData[1] = -1; // a host may keep anything there
@@ -35,7 +37,6 @@ std::string CheckEntries(const std::string& plugin)
         Expect(effect->hostData[0] == -1 && effect->hostData[1] == -1, "the host's fields are touched");
         Expect(effect->dispatch(effect, EffectOp::Close, 0, 0, nullptr, 0) == 1, "close isn't answered by 1");
     }
-    Expect(callsBeforeReturn == 0, "the host is called before it has the effect");
     return "";
 }
 

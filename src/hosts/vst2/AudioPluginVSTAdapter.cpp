@@ -279,7 +279,7 @@ void OxAudioPluginVSTAdapter::ReportLatency()
 {
     Guard("Vst2::OxAudioPluginVSTAdapter::ReportLatency", [&] {
         effect.latency = plugin->GetLatency();
-        latencyChanged = !opened;
+        latencyChanged = !opened && effect.latency > 0;
         if (opened)
             CallHost(HostOp::IoChanged);
     });

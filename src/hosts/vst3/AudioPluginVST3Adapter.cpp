@@ -45,16 +45,12 @@ uint32_t OxAudioPluginVST3Adapter::release()
     return left;
 }
 
-Result OxAudioPluginVST3Adapter::initialize(FUnknown* context)
+Result OxAudioPluginVST3Adapter::initialize(FUnknown*)
 {
     if (initialized) // some hosts do it for each interface
         return Ok;
     initialized = true;
     return OxGuard("OxAudioPluginVST3Adapter::initialize", (Result)InternalError, [&] {
-        Reference<IHostApplication> application;
-        Text128 name = {};
-        if (application.Query(context) && application->getName(name) == Ok)
-            hostName = OxString(name);
         guiThread = platform::GetCurrentThreadId();
         plugin->SetHostType("VST3");
         plugin->SetAdapter(this);

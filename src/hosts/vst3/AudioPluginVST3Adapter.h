@@ -123,7 +123,6 @@ private:
     OxLibraryUse use; // outlives the plug-in
     OxOwnedPointer<OxAudioPlugin> plugin;
     bool initialized = false;
-    OxString hostName;
 
     OxList<Bus> buses;
     Vst3::SpeakerArrangement inputArrangement = Vst3::Stereo;

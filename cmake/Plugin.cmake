@@ -1,0 +1,39 @@
+include_guard(GLOBAL)
+
+# add_plugin(NAME FOLDER LIBRARY [SOURCES...]): one shared library for both interfaces, as FOLDER/NAME.so for
+# VST 2.4 and inside the bundle FOLDER/NAME.vst3. LIBRARY holds the effect, or the sources do.
+function(add_plugin name folder library)
+    set(target ${name}_plugin)
+    # The objects of the adapters, since nothing here calls the functions that hosts look for.
+    add_library(${target} MODULE $<TARGET_OBJECTS:hosts> ${ARGN})
+    target_link_libraries(${target} PRIVATE ${library})
+    set_target_properties(${target} PROPERTIES
+        PREFIX "" OUTPUT_NAME ${name} LIBRARY_OUTPUT_DIRECTORY ${folder}
+        LINK_DEPENDS ${PROJECT_SOURCE_DIR}/cmake/exports.map)
+    target_link_options(${target} PRIVATE -Wl,-Bsymbolic
+        -Wl,--version-script=${PROJECT_SOURCE_DIR}/cmake/exports.map)
+    if(NOT SANITIZE) # their functions come with the program
+        target_link_options(${target} PRIVATE -Wl,--no-undefined)
+    endif()
+    set(inside ${folder}/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)
+    add_custom_command(TARGET ${target} POST_BUILD
+        COMMAND ${CMAKE_COMMAND} -E make_directory ${inside}
+        COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:${target}> ${inside})
+endfunction()
+
+if(TARGET effect)
+    add_plugin(Zarvex ${PROJECT_BINARY_DIR} effect)
+
+    # Without a prefix of the user's, the plug-in goes where the user's hosts look.
+    if(CMAKE_INSTALL_PREFIX_INITIALIZED_TO_DEFAULT)
+        set(CMAKE_INSTALL_PREFIX $ENV{HOME} CACHE PATH "Where to install" FORCE)
+    endif()
+    install(CODE "
+        if(CMAKE_INSTALL_PREFIX STREQUAL \"\$ENV{HOME}\")
+            set(folder \${CMAKE_INSTALL_PREFIX}/.)
+        else()
+            set(folder \${CMAKE_INSTALL_PREFIX}/lib/)
+        endif()
+        file(INSTALL \"${PROJECT_BINARY_DIR}/Zarvex.so\" DESTINATION \${folder}vst)
+        file(INSTALL \"${PROJECT_BINARY_DIR}/Zarvex.vst3\" DESTINATION \${folder}vst3)")
+endif()
