@@ -77,11 +77,13 @@ FFT_TARGET void FirstPass(int half, const float* pairs, float* out, const float*
 {
     for (int p = 0; p < half / 4; p += 4, twiddles += 24) {
         Complex<Lanes4> x[4];
+#pragma GCC unroll 4
         for (int k = 0; k < 4; k++)
             x[k] = LoadPairs(pairs + 2 * (p + k * (half / 4)));
         Combine(x, (const Complex<Lanes4>*)twiddles);
         Transpose(x[0].re, x[1].re, x[2].re, x[3].re);
         Transpose(x[0].im, x[1].im, x[2].im, x[3].im);
+#pragma GCC unroll 4
         for (int k = 0; k < 4; k++) {
             Store(out + 4 * (p + k), x[k].re);
             Store(out + half + 4 * (p + k), x[k].im);
@@ -97,11 +99,13 @@ FFT_TARGET void Pass(int half, int size, int stride, const float* source, float*
     for (int p = 0; p < size / 4; p++, twiddles += 6)
         for (int q = 0; q < stride; q += Width) {
             Complex<T> x[4];
+#pragma GCC unroll 4
             for (int k = 0; k < 4; k++) {
                 const float* from = source + q + stride * (p + k * (size / 4));
                 x[k] = {Load<T>(from), Load<T>(from + half)};
             }
             Combine(x, (const Complex<float>*)twiddles);
+#pragma GCC unroll 4
             for (int k = 0; k < 4; k++) {
                 float* to = out + q + stride * (4 * p + k);
                 Store(to, x[k].re);

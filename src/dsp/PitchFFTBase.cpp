@@ -59,7 +59,8 @@ int OxPitchFFTBase<N>::FindFundamental(int size)
     return bin;
 }
 
-// Everything but the summits falls to the spectrum's lowest value.
+// Everything but the summits falls to the spectrum's lowest value. Bins above the searched range matter only
+// as the slope of a summit that begins within it.
 template <int N>
 void OxPitchFFTBase<N>::IsolatePeaks(int n)
 {
@@ -73,8 +74,9 @@ void OxPitchFFTBase<N>::IsolatePeaks(int n)
         }
         return i;
     };
-    for (int i = 1; i < n - 1;) {
+    for (int i = 1, summit = 0; i < n - 1 && summit < MaxBin;) {
         if (Work[i] > Work[i - 1] && Work[i] > Work[i + 1]) {
+            summit = i;
             flatten(i, -1);
             i = flatten(i, 1);
         } else {

@@ -129,7 +129,7 @@ LANES_TARGET inline Vector Clip(Vector y)
 // Sections side by side pay off only where there are many, and enough samples to fill them.
 bool IsWide(const Chains& chains, int length)
 {
-    return HasAVX && chains.count > 5 && length >= 32;
+    return HasAVX && chains.count > 4 && length >= 32;
 }
 } // namespace
 

@@ -7,11 +7,11 @@ constexpr int Channels = LANES > 1 ? 2 : 1;
 constexpr int Depth = LANES / Channels; // sections in a register
 
 struct Coefficients {
-    Vector b0 = {}, b1 = {}, b2 = {}, negA1 = {}, negA2 = {};
+    Vector b0, b1, b2, negA1, negA2;
 };
 
 struct Direct : Coefficients {
-    Vector x2 = {}, y2 = {}, x1 = {}, y1 = {};
+    Vector x2, y2, x1, y1;
 
     LANES_INLINE Vector Step(Vector x)
     {
@@ -44,7 +44,7 @@ struct Direct : Coefficients {
 };
 
 struct Clipped : Coefficients {
-    Vector s1 = {}, s2 = {};
+    Vector s1, s2;
 
     LANES_INLINE Vector Step(Vector x)
     {
@@ -71,14 +71,12 @@ struct Clipped : Coefficients {
 };
 
 // Each section works one sample behind the one before it, so that within a step none waits for another.
-template <class Section, int FixedCount>
+template <class Section>
 struct Pipeline {
-    LANES_INLINE explicit Pipeline(const Chains& newChains, int newLength)
-        : chains(newChains), length(newLength),
-          count(FixedCount ? FixedCount : (chains.count + Depth - 1) / Depth)
+    LANES_TARGET Pipeline(const Chains& newChains, int newLength) : chains(newChains), length(newLength)
     {
         for (int i = 0; i < count; i++) {
-            Section& section = sections[i] = Section();
+            Section& section = sections[i] = Section{};
             outputs[i] = Vector{};
             for (int lane = 0; lane < LANES; lane++) {
                 int k = i * Depth + lane / Channels;
@@ -91,75 +89,126 @@ struct Pipeline {
                 SetLane(section.b2, lane, filter.b2);
                 SetLane(section.negA1, lane, filter.negA1);
                 SetLane(section.negA2, lane, filter.negA2);
-                section.Load(lane, chains.channels[lane % Channels].states[k * chains.stride].history);
+                section.Load(lane, GetHistory(k, lane));
             }
         }
     }
 
-    LANES_INLINE void Store() const
+    LANES_TARGET void Store() const
     {
         for (int i = 0; i < count; i++)
             for (int lane = 0; lane < LANES; lane++) {
                 int k = i * Depth + lane / Channels;
                 if (Depth == 1 || k < chains.count)
-                    sections[i].Store(lane,
-                                      chains.channels[lane % Channels].states[k * chains.stride].history);
+                    sections[i].Store(lane, GetHistory(k, lane));
             }
     }
 
-    // At the edges of the block only some sections have a sample to work on.
-    template <bool Edge>
-    LANES_INLINE void Step(int time)
+    // Near the ends of the block only some sections have a sample to work on.
+    LANES_TARGET [[gnu::noinline]] void StepAtEdge(int time)
     {
-        Vector input = {};
-        if (!Edge || time < length)
-            input = Spread(chains.channels[0].source[time], chains.channels[Channels - 1].source[time]);
-#pragma GCC unroll 2
+        Vector input = time < length ? Read(time) : Vector{};
         for (int i = count - 1; i >= 0; i--) {
             int first = time - i * Depth, last = first - (Depth - 1); // samples of this register's sections
-            if (Edge && (first < 0 || last >= length))
+            if (first < 0 || last >= length)
                 continue;
             Section old = sections[i];
             outputs[i] = sections[i].Step(Shift(i ? outputs[i - 1] : input, outputs[i]));
-            if (Edge && Depth > 1 && (last < 0 || first >= length))
+            if (Depth > 1 && (last < 0 || first >= length))
                 sections[i].KeepHalf(old, last < 0);
         }
-        int delay = chains.count - 1;
-        if (!Edge || time >= delay)
-            for (int c = 0; c < Channels; c++)
-                chains.channels[c].destination[time - delay] =
-                    GetLane(outputs[count - 1], delay % Depth * Channels + c);
+        if (time >= chains.count - 1)
+            Write(time, outputs[count - 1]);
     }
 
-    const Chains& chains;
-    int length;
-    int count; // of registers
-    Section sections[FixedCount ? FixedCount : MaxSections];
-    Vector outputs[FixedCount ? FixedCount : MaxSections];
+    // The steps at which all sections work. A count that is known lets them stay in registers.
+    template <int FixedCount>
+    LANES_TARGET void StepInside(int from, int to)
+    {
+        Section section[FixedCount];
+        Vector output[FixedCount];
+        for (int i = 0; i < FixedCount; i++) {
+            section[i] = sections[i];
+            output[i] = outputs[i];
+        }
+        for (int time = from; time < to; time++) {
+#pragma GCC unroll 5
+            for (int i = FixedCount - 1; i > 0; i--)
+                output[i] = section[i].Step(Shift(output[i - 1], output[i]));
+            output[0] = section[0].Step(Shift(Read(time), output[0]));
+            Write(time, output[FixedCount - 1]);
+        }
+        for (int i = 0; i < FixedCount; i++) {
+            sections[i] = section[i];
+            outputs[i] = output[i];
+        }
+    }
+
+    LANES_TARGET void StepInside(int from, int to)
+    {
+        for (int time = from; time < to; time++) {
+            for (int i = count - 1; i > 0; i--)
+                outputs[i] = sections[i].Step(Shift(outputs[i - 1], outputs[i]));
+            outputs[0] = sections[0].Step(Shift(Read(time), outputs[0]));
+            Write(time, outputs[count - 1]);
+        }
+    }
+
+    LANES_INLINE double* GetHistory(int k, int lane) const
+    {
+        return chains.channels[lane % Channels].states[k * chains.stride].history;
+    }
+    LANES_INLINE Vector Read(int time) const
+    {
+        return Spread(chains.channels[0].source[time], chains.channels[Channels - 1].source[time]);
+    }
+    LANES_INLINE void Write(int time, const Vector& output) const
+    {
+        int delay = chains.count - 1;
+        for (int c = 0; c < Channels; c++)
+            chains.channels[c].destination[time - delay] =
+                float(GetLane(output, delay % Depth * Channels + c));
+    }
+
+    const Chains chains;
+    const int length;
+    const int count = (chains.count + Depth - 1) / Depth; // of registers
+    Section sections[MaxSections];
+    Vector outputs[MaxSections];
 };
 
-template <class Section, int FixedCount>
-LANES_TARGET void RunPipeline(const Chains& chains, int length)
+template <class Section>
+LANES_TARGET void Run(const Chains& chains, int length)
 {
-    Pipeline<Section, FixedCount> pipeline(chains, length);
+    Pipeline<Section> pipeline(chains, length);
     int delay = chains.count - 1, time = 0;
     for (; time < delay; time++)
-        pipeline.template Step<true>(time);
-    for (; time < length; time++)
-        pipeline.template Step<false>(time);
+        pipeline.StepAtEdge(time);
+    if (time < length) {
+        switch (pipeline.count) {
+        case 1:
+            pipeline.template StepInside<1>(time, length);
+            break;
+        case 2:
+            pipeline.template StepInside<2>(time, length);
+            break;
+        case 3:
+            pipeline.template StepInside<3>(time, length);
+            break;
+        case 4:
+            pipeline.template StepInside<4>(time, length);
+            break;
+        case 5:
+            pipeline.template StepInside<5>(time, length);
+            break;
+        default:
+            pipeline.StepInside(time, length);
+        }
+        time = length;
+    }
     for (; time < length + delay; time++)
-        pipeline.template Step<true>(time);
+        pipeline.StepAtEdge(time);
     pipeline.Store();
-}
-
-template <class Section>
-void Run(const Chains& chains, int length)
-{
-    int count = (chains.count + Depth - 1) / Depth;
-    auto run = count == 1   ? RunPipeline<Section, 1>
-               : count == 2 ? RunPipeline<Section, 2>
-                            : RunPipeline<Section, 0>;
-    run(chains, length);
 }
 
 #undef LANES_INLINE
