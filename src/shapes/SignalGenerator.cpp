@@ -46,6 +46,7 @@ void OxSignalGenerator::CopyFrom(const OxSignalGenerator& other)
 {
     if (this == &other)
         return;
+    OxLocker locker(*Lock);
     static_cast<OxSignalGeneratorSettings&>(*this) = other;
     Lock = other.Lock == &other.ownLock ? &ownLock : other.Lock; // which may not outlive the other one
     UpdatePending = other.UpdatePending.load();

@@ -110,6 +110,7 @@ void OxSignalGenerator::GenerateHarmonics()
 
 void OxSignalGenerator::CombineHarmonics()
 {
+    OxLocker locker(*Lock);
     double sampleShare = 0;
     if (analysis.Result == Analysis::Done) {
         UseAnalysis();
@@ -169,11 +170,15 @@ void OxSignalGenerator::ExtractPeriod(int start, int expectedLength)
 
 void OxSignalGenerator::AnalyzeCycle(const float* cycle)
 {
-    CopyVector(work, cycle, size);
-    fft.Forward(work);
+    OxList<float> spectrum; // its own, because the audio thread may be rebuilding
+    spectrum.Resize(size);
+    CopyVector(spectrum.GetData(), cycle, size);
+    OxRealFFT transform;
+    transform.SetSize(size);
+    transform.Forward(spectrum.GetData());
     double angles[MaxHarmonics];
     for (int k = 0; k < MaxHarmonics; k++) {
-        double re = work[2 * (k + 1)] + 1e-15, im = work[2 * (k + 1) + 1] + 1e-15;
+        double re = spectrum[2 * (k + 1)] + 1e-15, im = spectrum[2 * (k + 1) + 1] + 1e-15;
         analysis.Magnitudes[k] = (float)std::sqrt(std::hypot(re, im));
         angles[k] = std::atan2(im, re);
     }
@@ -202,6 +207,7 @@ void OxSignalGenerator::UseAnalysis()
 void OxSignalGenerator::SetHarmonicsFromCycle(const float* cycle)
 {
     AnalyzeCycle(cycle);
+    OxLocker locker(*Lock);
     UseAnalysis();
     RebuildWaveform();
 }
@@ -298,6 +304,7 @@ void OxSignalGenerator::SetCustomSample(const OxAudioSample& sample)
 {
     if (sample.Length < 1)
         throw OxException("Specified sample is empty");
+    OxLocker locker(*Lock);
     for (int i = 0; i < size; i++)
         CustomTable[i] = sample.Channels[0][(int64_t)i * sample.Length / size];
     float peak = OxPeakOfVector(CustomTable.GetData(), size);
