@@ -36,9 +36,11 @@ struct Complex {
 };
 
 // Combines the elements of four quarters. The factors are w, w^2 and w^3.
-template <class T, class Factor>
-FFT_INLINE void Combine(Complex<T>* x, const Complex<Factor>* w)
+template <class Factor, class T>
+FFT_INLINE void Combine(Complex<T>* x, const float* factors)
 {
+    Complex<Factor> w[3];
+    __builtin_memcpy(&w, factors, sizeof(w));
     Complex<T> even = x[0] + x[2], evenDifference = x[0] - x[2];
     Complex<T> odd = x[1] + x[3], oddDifference = (x[1] - x[3]).TimesI();
     x[0] = even + odd;
@@ -80,7 +82,7 @@ FFT_TARGET void FirstPass(int half, const float* pairs, float* out, const float*
 #pragma GCC unroll 4
         for (int k = 0; k < 4; k++)
             x[k] = LoadPairs(pairs + 2 * (p + k * (half / 4)));
-        Combine(x, (const Complex<Lanes4>*)twiddles);
+        Combine<Lanes4>(x, twiddles);
         Transpose(x[0].re, x[1].re, x[2].re, x[3].re);
         Transpose(x[0].im, x[1].im, x[2].im, x[3].im);
 #pragma GCC unroll 4
@@ -104,7 +106,7 @@ FFT_TARGET void Pass(int half, int size, int stride, const float* source, float*
                 const float* from = source + q + stride * (p + k * (size / 4));
                 x[k] = {Load<T>(from), Load<T>(from + half)};
             }
-            Combine(x, (const Complex<float>*)twiddles);
+            Combine<float>(x, twiddles);
 #pragma GCC unroll 4
             for (int k = 0; k < 4; k++) {
                 float* to = out + q + stride * (4 * p + k);

@@ -13,3 +13,6 @@ void DetectProcessorFeatures()
     HasSSE42 = __builtin_cpu_supports("sse4.2");
     HasAVX = __builtin_cpu_supports("avx");
 }
+
+// Loops choose their instructions by these, whoever starts the library.
+[[maybe_unused]] static const bool detected = (DetectProcessorFeatures(), true);
