@@ -18,9 +18,6 @@ class OxModule : public OxObject
 public:
     using ServiceHandler = int (*)(OxModule& module, OxServiceArguments& arguments);
 
-    OxModule() = default;
-    ~OxModule() override;
-
     virtual void DLLLoaded(OxDynamicLibrary& library); // introduces this module to a library it has loaded
     virtual void Initialize();
     virtual void RegisterAllPlugins(const OxString&) {}
@@ -28,7 +25,6 @@ public:
     OxString GetFilePath() const { return filePath; }
     OxString GetFullName() const { return fullName; }
     OxResourceArchive& GetResources() { return resources; }
-    void SetFilePath(const OxString& path) { filePath = path; }
 
     // Folders are created when they are asked for.
     OxString GetDataPath(const OxString& name) const;

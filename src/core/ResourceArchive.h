@@ -30,7 +30,6 @@ class OxResourceArchive : public OxXMLItem
 {
 public:
     OxResourceArchive() = default;
-    ~OxResourceArchive();
 
     void LoadPackageFromMemory(OxMemoryStream& stream); // refers to the stream's bytes
     void LoadPackageFromStream(OxStream& stream);
@@ -39,14 +38,15 @@ public:
     void SavePackage(OxStream& stream);
     void Clear();
 
-    bool IsEmpty() const { return entries.IsEmpty() && dataSize == 0; }
+    bool IsEmpty() const { return entries.IsEmpty() && data.GetSize() == 0; }
+    int GetResourceCount() const { return entries.GetCount(); }
     bool HasResource(const OxString& id) const { return Find(id) != nullptr; }
     OxResourceEntry& GetResource(const OxString& id); // throws when there is none
 
 private:
+    void LoadParts(const OxByteBufferRef& index, const OxByteBufferRef& newData);
     OxResourceEntry* Find(const OxString& id) const;
 
     OxList<OxResourceEntry*> entries; // in index order
     OxByteBufferRef data;
-    int dataSize = 0;
 };

@@ -8,12 +8,21 @@ namespace
 constexpr int MaxWaitAtUnload = 5000; // ms; a thread stuck in the system must not hang the host for ever
 
 thread_local const OxThread* currentThread = nullptr;
+std::atomic<int> selfDeletingThreads{0};
 
 } // namespace
 
 OxThread::~OxThread()
 {
     Stop();
+    SetAutoDelete(false);
+}
+
+void OxThread::SetAutoDelete(bool on)
+{
+    if (on != autoDelete)
+        selfDeletingThreads += on ? 1 : -1;
+    autoDelete = on;
 }
 
 void OxThread::Start()
@@ -40,7 +49,7 @@ void OxThread::RequestStop()
 
 bool OxThread::IsStopRequested()
 {
-    return stopRequested;
+    return stopRequested || OxLibraryDetaching;
 }
 
 bool OxThread::WaitFor(int timeout)
@@ -80,16 +89,18 @@ bool OxThread::WaitForWakeUp(int interval)
     return wakeUp.Lock(interval) == 0;
 }
 
-int OxThread::ThreadProc(void* thread)
+int OxThread::ThreadProc(void* argument)
 {
-    currentThread = (OxThread*)thread;
-    return OxGuard("OxThreadProc", -1, [&] { return ((OxThread*)thread)->Execute(); });
+    auto* thread = (OxThread*)argument;
+    currentThread = thread;
+    int result = thread->stopRequested ? 0 : OxGuard("OxThreadProc", -1, [&] { return thread->Execute(); });
+    if (thread->autoDelete)
+        delete thread;
+    return result;
 }
 
 int OxThread::Execute()
 {
-    if (IsStopRequested())
-        return 0;
     int result = -1;
     try {
         result = Run();
@@ -103,8 +114,6 @@ int OxThread::Execute()
         OnEnd.Post(*endProcessor, params);
         endProcessor->AfterPost();
     }
-    if (autoDelete)
-        delete this;
     return result;
 }
 
@@ -125,6 +134,13 @@ void OxThread::Close()
     handle = nullptr;
     exitCode = -2;
     stopRequested = false;
+}
+
+void OxEndSelfDeletingThreads()
+{
+    for (int waited = 0; selfDeletingThreads > 0 && waited < MaxWaitAtUnload; waited++)
+        OxSleep(1);
+    platform::JoinClosedThreads();
 }
 
 void OxSleep(int milliseconds)

@@ -24,7 +24,7 @@ public:
     bool IsCurrent() const;
 
     int GetExitCode() const { return exitCode; } // -2 until the body has returned
-    void SetAutoDelete(bool on) { autoDelete = on; }
+    void SetAutoDelete(bool on);                 // it deletes itself after its body; before Start
     void SetEndNotification(OxEventProcessor* processor) { endProcessor = processor; }
 
     OxEvent<OxOnThreadNotifyParams> OnEnd;
@@ -53,3 +53,4 @@ void OxSleep(int milliseconds);
 
 // Set when the process lets go of the library: threads get a bounded time to end from then on.
 extern std::atomic<bool> OxLibraryDetaching;
+void OxEndSelfDeletingThreads(); // while detaching, since nobody else can stop them

@@ -1,0 +1,18 @@
+# Packs assets/resources, and the files that other build steps add to RESOURCE_FILES before, and embeds the
+# package into the library "resources".
+file(GLOB_RECURSE resource_files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/resources/*)
+list(FILTER resource_files EXCLUDE REGEX "/README\\.md$")
+list(APPEND resource_files ${RESOURCE_FILES})
+
+add_executable(pack tools/pack/Pack.cpp)
+
+set(package ${CMAKE_BINARY_DIR}/resources.krf)
+add_custom_command(
+    OUTPUT ${package}
+    COMMAND pack ${package} ${resource_files}
+    DEPENDS pack ${resource_files}
+    VERBATIM)
+
+configure_file(cmake/Resources.cpp.in ${CMAKE_BINARY_DIR}/Resources.cpp @ONLY)
+set_source_files_properties(${CMAKE_BINARY_DIR}/Resources.cpp PROPERTIES OBJECT_DEPENDS ${package})
+add_library(resources STATIC ${CMAKE_BINARY_DIR}/Resources.cpp)

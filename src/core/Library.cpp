@@ -1,0 +1,82 @@
+#include "core/Library.h"
+
+#include "core/Thread.h"
+
+// The package of assets/resources, placed here by the build.
+extern "C" const char OxResourcePackage[], OxResourcePackageEnd[];
+
+OxModule* (*OxCreateProductModule)() = [] { return new OxModule; };
+
+namespace
+{
+
+OxModule* module = nullptr;
+
+OxLock& GetInitializationLock()
+{
+    static OxLock lock;
+    return lock;
+}
+
+// Ends what still runs when the process lets go of the library. Made after the first module, it goes before
+// all that the module has used.
+struct Unloader {
+    ~Unloader()
+    {
+        OxLibraryDetaching = true;
+        OxLibraryDLLDeinitialize();
+        OxEndSelfDeletingThreads();
+    }
+};
+
+void CreateModule()
+{
+    OxCreateModuleInstance();
+    if (module)
+        module->Initialize();
+    static Unloader unloader;
+}
+
+} // namespace
+
+void OxLibraryInitializeOnce()
+{
+    OxLocker lock(GetInitializationLock());
+    if (!module)
+        CreateModule();
+}
+
+void OxLibraryDLLDeinitialize()
+{
+    OxLocker lock(GetInitializationLock());
+    OxGuard("OxCreateModuleInstance", [] { delete std::exchange(module, nullptr); });
+}
+
+OxModule* OxGetModule()
+{
+    return module;
+}
+
+void OxCreateModuleInstance()
+{
+    OxGuard("OxCreateModuleInstance", [] { module = OxCreateProductModule(); });
+}
+
+void OxLoadGlobalResources()
+{
+    OxGuard("OxLoadGlobalResources", [] {
+        OxMemoryStream package;
+        package.SetData(OxResourcePackage, (int)(OxResourcePackageEnd - OxResourcePackage));
+        module->GetResources().LoadPackageFromMemory(package);
+    });
+}
+
+OxModule* OxLibraryDLLInitialize(const OxLibraryHost* host)
+{
+    return OxGuard("OxLibraryDLLInitialize", (OxModule*)nullptr, [&] {
+        OxGetMemoryFunctions() = *host->memory;
+        OxSetGlobalLock(host->globalLock);
+        OxLibraryInitializeOnce();
+        return module;
+    });
+}

@@ -1,0 +1,99 @@
+#include "core/Module.h"
+
+#include "core/DynamicLibrary.h"
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/Lock.h"
+#include "core/StdFileStream.h"
+#include "platform/DynamicLibrary.h"
+
+namespace
+{
+
+// A folder of the user, which is made when it is missing.
+OxString GetUserFolder(const char* label, const OxString& name)
+{
+    OxString path;
+    OxGuard(label, [&] {
+        path = OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData), name);
+        OxFile::CreatePath(path);
+    });
+    return path;
+}
+
+OxString ReadText(const OxString& path)
+{
+    OxStdFileStream file(path, OxStdFileStream::ForReading);
+    OxMemoryStream text;
+    file.CopyTo(text);
+    return OxString::FromUTF8(text.GetBuffer().GetChars(), (int)text.GetSize());
+}
+
+} // namespace
+
+void OxModule::DLLLoaded(OxDynamicLibrary& library)
+{
+    OxGuard("OxModule::DLLLoaded", [&] {
+        using Initializer = OxModule* (*)(const OxLibraryHost*);
+        auto initialize = (Initializer)library.GetFunction("OxLibraryDLLInitialize");
+        if (!initialize)
+            return;
+        OxLibraryHost host = {&OxGetMemoryFunctions(), OxGetGlobalLock(), library.GetPath()};
+        library.SetModule(initialize(&host));
+    });
+}
+
+void OxModule::Initialize()
+{
+    OxGuard("OxModule::Initialize", [&] {
+        filePath = OxFile::NormalizePath(OxString::FromUTF8(platform::GetOwnPath()));
+        OxLoadGlobalResources();
+        if (fullName.IsEmpty())
+            fullName = OxFile::CombinePath(OxFile::GetDirectory(filePath),
+                                           OxFile::GetNameWithoutExtension(filePath));
+        OxString package = OxFile::ChangeExtension(filePath, "krf");
+        if (resources.IsEmpty() && OxFile::Exists(package))
+            resources.LoadPackageFromFile(package);
+    });
+}
+
+OxString OxModule::GetDataPath(const OxString& name) const
+{
+    return GetUserFolder("OxModule::GetDataPath", name);
+}
+
+OxString OxModule::GetGlobalDataPath() const
+{
+    return GetUserFolder("OxModule::GetGlobalDataPath", "Data");
+}
+
+// The user's own texts go before those that came with the library.
+OxString OxModule::LoadDocumentation(const OxString& name) const
+{
+    OxString file = OxFile::CombinePath(documentationName, OxFile::AddExtension(name, "txt"));
+    return OxGuard("OxModule::LoadDocumentation", OxString(), [&] {
+        for (const OxString& folder : {GetGlobalDataPath(), OxFile::GetSystemPath(OxFile::Data)}) {
+            OxString path = OxFile::CombinePath(folder, file);
+            if (OxFile::Exists(path))
+                return ReadText(path);
+        }
+        return OxString();
+    });
+}
+
+void OxModule::AddService(const char* name, ServiceHandler handler)
+{
+    services[serviceCount++] = {name, handler};
+}
+
+int OxModule::CallService(const OxString& name, OxServiceArguments& arguments)
+{
+    if (name.EqualsNoCase("OxRegisterAllPlugins")) {
+        RegisterAllPlugins(arguments.value ? OxString::FromChars((const char*)arguments.value) : OxString());
+        return 0;
+    }
+    for (int i = 0; i < serviceCount; i++)
+        if (name.EqualsNoCase(services[i].name))
+            return services[i].handler(*this, arguments);
+    return -1;
+}
