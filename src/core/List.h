@@ -358,6 +358,7 @@ public:
             delete object;
         object = nullptr;
     }
+    T* Detach() { return std::exchange(object, nullptr); } // hands it to the caller
     T* Get() const { return object; }
     T* operator->() const { return object; }
     T& operator*() const { return *object; }

@@ -4,6 +4,8 @@
 #include "plugin/inner/CounterGainState.h"
 #include "plugin/parameters/ParameterInfo.h"
 
+#include <atomic>
+
 class OxMIDIProcessorBase;
 
 // Arguments of an opcode or a callback code. A slot of kind 2 owns its object.
@@ -42,7 +44,6 @@ struct OxPluginParameterTable {
         PanelSplit = 0x20,
         HasExtraSets = 0x80,
         ReportsGainReduction = 0x200,
-        UpdatePending = 0x400, // a parameter that needs Update has changed
     };
 
     uint32_t Flags = 0x22;
@@ -65,6 +66,22 @@ struct OxPluginParameterTable {
 class OxPlugin : public OxEventTarget
 {
 public:
+    enum Opcode {
+        ConnectCode = 0,
+        DestroyCode,
+        GetParameterTableCode,
+        InitializeCode,
+        ParameterChangeCode,
+        CreateEditorCode,
+        DestroyEditorCode,
+        GetInstanceCode, // answered by the entry function
+        StoreSettingsCode = 11,
+        LoadSettingsCode,
+        ResetCode,
+        QueryIntCode,
+        RandomizeCode,
+        QueryOpcode20Code = 20,
+    };
     enum CallbackCode { StructureChanged = 1, ParametersChanged = 2, ParameterChanged = 3 };
 
     OxPlugin() = default;
@@ -94,7 +111,7 @@ public:
     intptr_t CallPluginCallback(int code, OxPluginCallData& data); // -1 without a callback
     void NotifyParameterChanged(int index);
     void NotifyParametersChanged();
-    void SetUpdatePending() { parameters.Flags |= OxPluginParameterTable::UpdatePending; }
+    void SetUpdatePending() { updatePending = true; } // a parameter that needs Update has changed
     void UpdateIfNeeded();
 
     OxLock lock;
@@ -106,8 +123,10 @@ protected:
     static void LoadParameter(OxXMLItem& item, OxParameterInfo& info, bool groupMode);
 
 private:
+    int GetGroupEnd(int first) const;
     void FinishLoad();
 
+    std::atomic<bool> updatePending = false;
     OxPluginFunction hostCallback = nullptr;
     void* hostUserData = nullptr;
 };

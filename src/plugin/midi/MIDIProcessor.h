@@ -17,7 +17,9 @@ struct OxMIDINote {
 class OxMIDIProcessorBase
 {
 public:
-    virtual ~OxMIDIProcessorBase() = default;
+    OxMIDIProcessorBase() = default;
+    OxMIDIProcessorBase(const OxMIDIProcessorBase&) = delete;
+    virtual ~OxMIDIProcessorBase() { Children.Clear(true); }
 
     virtual void ProcessNote(const OxMIDINote& note);
     virtual void ProcessAllNotesOff(int offset, double position);
@@ -34,7 +36,7 @@ public:
     double Volume = 0.5;                   // 0..1
     double Pan = 0;                        // -1..1
     double PitchBend = 0;                  // -1..1
-    OxList<OxMIDIProcessorBase*> Children; // not owned; detach before clearing
+    OxList<OxMIDIProcessorBase*> Children; // not owned: remove them detached
     uint32_t ChannelMask = 0xFFFFFFFF;     // as a child: channels it listens to
     const bool* EnabledFlag = nullptr;     // as a child: null is always enabled
 };
@@ -74,4 +76,5 @@ public:
 
 private:
     void ReleaseNote(int offset, double position, int channel, int note);
+    void ReleaseDeferredNotes(int offset, double position, int channel);
 };

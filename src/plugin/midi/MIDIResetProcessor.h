@@ -21,4 +21,7 @@ public:
     int MinNote = 0, MaxNote = 127;
     int Channel = 0; // 0 any, else 1..16
     double Phase = 0;
+
+private:
+    bool Accepts(const OxMIDINote& note) const;
 };

@@ -66,8 +66,22 @@ struct OxParameterInfo {
     };
     using ActionFunction = void (*)(int index);
 
+    // Stays with the original: a copy owns nothing.
+    struct Ownership {
+        Ownership(bool on) : on(on) {}
+        Ownership(const Ownership&) : on(false) {}
+        Ownership& operator=(bool newOn)
+        {
+            on = newOn;
+            return *this;
+        }
+        operator bool() const { return on; }
+
+        bool on;
+    };
+
     OxParameterInfo() = default;
-    OxParameterInfo(const OxParameterInfo& other); // refers to the same preset manager without owning it
+    OxParameterInfo(const OxParameterInfo& other) = default;
     OxParameterInfo& operator=(const OxParameterInfo&) = delete; // see CopyValue
     ~OxParameterInfo();
 
@@ -127,7 +141,7 @@ struct OxParameterInfo {
 
     int Scale = 0;                                // float: 0 linear, 1 square, 2 fourth power
     OxPresetManagerBase* PresetManager = nullptr; // group: its presets
-    bool OwnsPresetManager = true;
+    Ownership OwnsPresetManager = true;
     int Columns[3] = {}; // per arrangement of the automatic panel
     int Moves[3] = {};
     OxControl* GroupControls[2] = {};    // made by the automatic panel
@@ -146,7 +160,8 @@ struct OxSpecialParameterInfo {
     OxControl** EditorSlot = nullptr; // where the plug-in keeps the object's open editor
     OxControl** ViewSlot = nullptr;
     int Order = 0;
-    int RandomizeDivisor = 1; // every n-th full randomisation, on average, changes it
+    int RandomizeDivisor = 1;                     // every n-th full randomisation, on average, changes it
+    OxPresetManagerBase* PresetManager = nullptr; // of a signal generator; not owned
 };
 
 // "first - second", or the one that isn't empty.

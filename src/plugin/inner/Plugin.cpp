@@ -1,0 +1,132 @@
+#include "plugin/inner/Plugin.h"
+
+#include "core/Random.h"
+#include "plugin/midi/MIDIProcessor.h"
+#include "presets/PresetManagerBase.h"
+
+#include <cmath>
+
+OxPluginCallData::~OxPluginCallData()
+{
+    for (const Slot& slot : slots)
+        if (slot.kind == 2)
+            delete reinterpret_cast<OxObject*>(slot.value);
+}
+
+OxPlugin::~OxPlugin()
+{
+    parameters.ExtraDescriptors.Clear(true);
+    parameters.ExtraSpecials.Clear(true);
+}
+
+intptr_t OxPlugin::Dispatch(int opcode, OxPluginCallData& data)
+{
+    switch (opcode) {
+    case ConnectCode:
+        return (intptr_t)Connect(data.GetPointer<void>(0), (OxPluginFunction)data[1]);
+    case DestroyCode:
+        lockRef->Lock(); // a block may still run
+        lockRef->Unlock();
+        delete this;
+        return 0;
+    case GetParameterTableCode:
+        return (intptr_t)&parameters;
+    case InitializeCode:
+        Initialize();
+        return 0;
+    case ParameterChangeCode: {
+        int index = (int)data[0];
+        OnParameterChange(index);
+        bool exists = index >= 0 && index < parameters.DescriptorCount;
+        if (!exists || parameters.Descriptors[index].Has(OxParameterInfo::NeedsUpdate))
+            Update();
+        return 0;
+    }
+    case CreateEditorCode:
+        CreateEditor(data.GetPointer<OxControl>(0));
+        return 0;
+    case DestroyEditorCode:
+        DestroyEditor(data.GetPointer<OxControl>(0));
+        return 0;
+    case StoreSettingsCode:
+        return StoreSettings(*data.GetPointer<OxXMLItem>(0));
+    case LoadSettingsCode:
+        return LoadSettings(*data.GetPointer<OxXMLItem>(0));
+    case ResetCode:
+        Reset();
+        return 0;
+    case QueryIntCode:
+        return QueryInt(data[0]);
+    case RandomizeCode:
+        return Randomize(*data.GetPointer<double>(0));
+    case QueryOpcode20Code:
+        return QueryOpcode20(data[0], data[1]);
+    }
+    return -1;
+}
+
+void* OxPlugin::Connect(void* userData, OxPluginFunction callback)
+{
+    hostUserData = userData;
+    hostCallback = callback;
+    return this;
+}
+
+void OxPlugin::ResetEditValues()
+{
+    for (int i = 0; i < parameters.DescriptorCount; i++) {
+        OxParameterInfo& info = parameters.Descriptors[i];
+        if (info.Kind == OxParameterInfo::FloatKind)
+            info.Float.PreviousValue = info.GetFloat();
+    }
+}
+
+void OxPlugin::UpdateIfNeeded()
+{
+    if (updatePending.exchange(false))
+        Update();
+}
+
+intptr_t OxPlugin::CallPluginCallback(int code, OxPluginCallData& data)
+{
+    return hostCallback ? hostCallback(hostUserData, code, &data) : -1;
+}
+
+void OxPlugin::NotifyParameterChanged(int index)
+{
+    OxPluginCallData data(index);
+    CallPluginCallback(ParameterChanged, data);
+}
+
+void OxPlugin::NotifyParametersChanged()
+{
+    OxPluginCallData data;
+    CallPluginCallback(ParametersChanged, data);
+}
+
+int OxPlugin::Randomize(double amount)
+{
+    for (int i = 0; i < parameters.DescriptorCount; i++)
+        parameters.Descriptors[i].Randomize(false, amount);
+    if (std::fabs(amount - 1) < 1e-50)
+        RandomizePresets();
+    Update();
+    return 0;
+}
+
+void OxPlugin::RandomizePresets()
+{
+    for (int i = 0; i < parameters.SpecialCount; i++) {
+        const OxSpecialParameterInfo& info = parameters.Specials[i];
+        bool isDue = OxGetRandom().Next() % info.RandomizeDivisor == 0;
+        if (isDue && info.PresetManager)
+            info.PresetManager->RandomizeUsingPresets();
+    }
+}
+
+void OxPlugin::RandomizePresetsSmart()
+{
+    for (int i = 0; i < parameters.DescriptorCount; i++)
+        if (OxPresetManagerBase* manager = parameters.Descriptors[i].PresetManager)
+            manager->RandomizeUsingPresets();
+}

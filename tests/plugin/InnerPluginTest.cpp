@@ -1,0 +1,196 @@
+#include "plugin/inner/AudioEffectPlugin.h"
+#include "plugin/inner/PluginHost.h"
+#include "plugin/midi/MIDIProcessor.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+const char* const ItemNames[] = {"LP 6", "LP 12", "LP 24", "HP 12"};
+
+struct TestEffect : OxAudioEffectPlugin {
+    enum { Level, Shape1, Steps, Bright, Filter, Shape2, Last, InfoCount };
+
+    TestEffect()
+    {
+        infos[Level].InitFloat("Level", "Level", OxString(), -24, 24, 6);
+        infos[Shape1].InitEnum("Type", "Type1", OxString(), ItemNames, 4, 1);
+        infos[Steps].InitInt("Steps", "Steps", OxString(), 1, 8, 4);
+        infos[Bright].InitSwitch("Bright", "Bright", OxString(), true);
+        infos[Filter].InitGroup("Filter", OxString(), false, "Enabled2", &enabled);
+        infos[Shape2].InitEnum("Type", "Type2", OxString(), ItemNames, 4, 1);
+        infos[Last].InitGroup("Last", OxString(), false, "Last");
+        infos[Steps].Set(OxParameterInfo::NeedsUpdate, false);
+        parameters.Descriptors = infos;
+        parameters.DescriptorCount = InfoCount;
+    }
+    ~TestEffect() override { destroyed++; }
+
+    void Update() override { updates++; }
+    int SetupProcessing(int channels, double rate) override
+    {
+        ChannelCount = channels;
+        SampleRate = rate;
+        return 7;
+    }
+    void Process(const OxMIDIState&, float** inputs, float** outputs, int count) override
+    {
+        ApplyGain(infos[Level], inputs, outputs, count);
+    }
+    void StoreCustom(const OxStoreContext& context) override
+    {
+        if (!context.IsSaving())
+            throw OxException("Damaged");
+    }
+
+    OxParameterInfo infos[InfoCount];
+    bool enabled = true;
+    int updates = 0;
+    static inline int destroyed = 0;
+};
+
+bool withoutInstance = false, withoutTable = false;
+
+intptr_t TestEntry(void* instance, int opcode, OxPluginCallData* data)
+{
+    if (opcode == OxPlugin::ConnectCode)
+        return withoutInstance ? 0 : (new TestEffect)->Dispatch(opcode, *data);
+    if (opcode == OxPlugin::GetParameterTableCode && withoutTable)
+        return 0;
+    return static_cast<TestEffect*>(instance)->Dispatch(opcode, *data);
+}
+
+TEST(PluginHost, ReportsWhyCreationFailed)
+{
+    OxAudioEffectPluginHost* host = nullptr;
+    EXPECT_EQ(CreateAudioEffectPluginHost(nullptr, "x", host), 4);
+    withoutInstance = true;
+    EXPECT_EQ(CreateAudioEffectPluginHost(TestEntry, "x", host), 5);
+    withoutInstance = false;
+    withoutTable = true;
+    TestEffect::destroyed = 0;
+    EXPECT_EQ(CreateAudioEffectPluginHost(TestEntry, "x", host), 6);
+    EXPECT_EQ(TestEffect::destroyed, 1);
+    withoutTable = false;
+    EXPECT_EQ(host, nullptr);
+}
+
+TEST(PluginHost, CarriesOpcodesAndCallbacks)
+{
+    OxAudioEffectPluginHost* host = nullptr;
+    ASSERT_EQ(CreateAudioEffectPluginHost(TestEntry, "x", host), 0);
+    auto& effect = *static_cast<TestEffect*>(host->instance);
+    EXPECT_EQ(host->parameterTable, &effect.parameters);
+    EXPECT_EQ(host->GetTailSize(), -1);
+
+    for (auto [index, updates] :
+         {std::pair<int, int>(TestEffect::Steps, 0), {TestEffect::Level, 1}, {-1, 2}}) {
+        host->SendParameterChange(index);
+        EXPECT_EQ(effect.updates, updates);
+    }
+    OxPluginCallData none;
+    EXPECT_EQ(host->Call(17, none), -1);
+
+    static int received = 0;
+    host->handlers[OxPlugin::ParameterChanged] = [](OxPluginHost&, int index) { received = index; };
+    effect.NotifyParameterChanged(12);
+    EXPECT_EQ(received, 12);
+    effect.NotifyParametersChanged(); // nobody listens
+    EXPECT_EQ(effect.CallPluginCallback(8, none), -1);
+
+    TestEffect::destroyed = 0;
+    delete host;
+    EXPECT_EQ(TestEffect::destroyed, 1);
+}
+
+TEST(Plugin, StoresAndLoadsParameters)
+{
+    TestEffect effect;
+    effect.infos[TestEffect::Level].Float.Value = -3.25;
+    effect.infos[TestEffect::Shape1].Enumeration.Value = 3;
+    effect.infos[TestEffect::Bright].Switch.Value = false;
+    effect.enabled = false;
+    OxXMLItem item("x");
+    effect.StoreSettings(item);
+    EXPECT_EQ(item.GetAttribute("parameterLevel"), "-3.25");
+    EXPECT_EQ(item.GetAttribute("parameterType1Enum"), "HP 12");
+    EXPECT_FALSE(item.HasAttribute("parameterType1"));
+
+    TestEffect loaded;
+    loaded.LoadSettings(item); // although its custom settings are damaged
+    EXPECT_EQ(loaded.infos[TestEffect::Level].Float.Value, -3.25);
+    EXPECT_EQ(loaded.infos[TestEffect::Level].Float.PreviousValue, -3.25);
+    EXPECT_EQ(loaded.infos[TestEffect::Shape1].Enumeration.Value, 3);
+    EXPECT_FALSE(loaded.infos[TestEffect::Bright].Switch.Value);
+    EXPECT_FALSE(loaded.enabled);
+    EXPECT_EQ(loaded.updates, 1);
+}
+
+TEST(Plugin, LoadsWhatIsMissingOrWrongWithinLimits)
+{
+    TestEffect effect;
+    effect.enabled = false;
+    effect.infos[TestEffect::Level].Float.Value = 0;
+    OxXMLItem item("x");
+    item.SetAttribute("parameterType1", "77");
+    item.SetAttribute("parameterType2Enum", "nothing");
+    item.SetAttribute("parameterSteps", "-9");
+    effect.LoadSettings(item);
+    EXPECT_EQ(effect.infos[TestEffect::Level].Float.Value, 6);
+    EXPECT_EQ(effect.infos[TestEffect::Shape1].Enumeration.Value, 3);
+    EXPECT_EQ(effect.infos[TestEffect::Shape2].Enumeration.Value, 1);
+    EXPECT_EQ(effect.infos[TestEffect::Steps].Integer.Value, 1);
+    EXPECT_TRUE(effect.enabled);
+}
+
+TEST(Plugin, GroupsShareTheirKeys)
+{
+    TestEffect effect;
+    effect.infos[TestEffect::Shape2].Enumeration.Value = 2;
+    OxXMLItem item("x");
+    effect.StoreParameterGroup(TestEffect::Filter, item);
+    EXPECT_EQ(item.GetAttributes().GetCount(), 2);
+    EXPECT_EQ(item.GetAttribute("parameterTypeEnum"), "LP 24");
+    effect.infos[TestEffect::Shape2].Enumeration.Value = 0;
+    effect.LoadParameterGroup(TestEffect::Filter, item);
+    EXPECT_EQ(effect.infos[TestEffect::Shape2].Enumeration.Value, 2);
+}
+
+TEST(AudioEffectPlugin, GainsGlideOverTheBlock)
+{
+    TestEffect effect;
+    double rate = 48000;
+    OxPluginCallData setup(2, (intptr_t)&rate);
+    EXPECT_EQ(effect.Dispatch(OxAudioEffectPlugin::SetupProcessingCode, setup), 7);
+
+    OxParameterInfo& level = effect.infos[TestEffect::Level];
+    level.Float.Value = level.Float.PreviousValue = 0;
+    level.Float.Value = -6.020599913279624;
+    float left[100], right[100], result[2][100];
+    std::fill_n(left, 100, 1.f);
+    std::fill_n(right, 100, -1.f);
+    float* inputs[] = {left, right};
+    float* outputs[] = {result[0], result[1]};
+    OxMIDIState host;
+    OxPluginCallData process((intptr_t)&host, (intptr_t)inputs, (intptr_t)outputs, 100);
+    effect.Dispatch(OxAudioEffectPlugin::ProcessCode, process);
+    EXPECT_NEAR(result[0][0], 1, 1e-6);
+    EXPECT_NEAR(result[1][50], -0.75, 1e-6);
+    effect.Dispatch(OxAudioEffectPlugin::ProcessCode, process);
+    EXPECT_NEAR(result[0][0], 0.5, 1e-6);
+    EXPECT_EQ(result[0][0], result[0][99]);
+}
+
+TEST(CounterGainState, GroupsShareTheLeadersPhase)
+{
+    CounterGainState state;
+    double phase = 0.25, step = 0.01;
+    EXPECT_FALSE(state.HoldPhase(0, phase, step, 50)); // leads
+    double otherPhase = 0.5, otherStep = 0.02;
+    EXPECT_TRUE(state.HoldPhase(0, otherPhase, otherStep, 50));
+    EXPECT_EQ(otherPhase, 0.25);
+    EXPECT_EQ(otherStep, 0.01);
+    state.NewBlock();
+    EXPECT_DOUBLE_EQ(state.groups[0].heldPhase, 0.75);
+}
+} // namespace
