@@ -12,10 +12,17 @@ int OxFindAttribute(const OxList<OxAttribute*>& attributes, const OxString& name
 
 void OxInsertAttribute(OxList<OxAttribute*>& attributes, const OxString& name, const OxString& value)
 {
-    int index = attributes.GetCount(); // mostly they come in order
-    while (index > 0 && attributes[index - 1]->name.CompareNoCase(name) >= 0)
-        index--;
-    attributes.Insert(index, new OxAttribute{name, value});
+    int first = 0, last = attributes.GetCount();
+    if (last && attributes.GetLast()->name.CompareNoCase(name) < 0)
+        first = last; // mostly they come in order
+    while (first < last) {
+        int middle = first + (last - first) / 2;
+        if (attributes[middle]->name.CompareNoCase(name) < 0)
+            first = middle + 1;
+        else
+            last = middle;
+    }
+    attributes.Insert(first, new OxAttribute{name, value});
 }
 
 OxXMLItem::~OxXMLItem()

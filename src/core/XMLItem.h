@@ -27,6 +27,7 @@ public:
     OxString GetText() const { return text; }
     void SetName(const OxString& newName) { name = newName; }
     void SetText(const OxString& newText) { text = newText; }
+    void AppendText(const OxString& more) { text.Append(more); }
 
     // Children
     OxXMLItem* GetParent() const { return parent; }

@@ -31,6 +31,8 @@ bool OxXMLParser::OnText(const OxString& text)
         return false;
     if (!current)
         OxThrow(OxException::General, "Text outside of any element.");
-    current->SetText(current->GetText().IsEmpty() ? trimmed : current->GetText() + " " + trimmed);
+    if (!current->GetText().IsEmpty())
+        current->AppendText(" ");
+    current->AppendText(trimmed);
     return false;
 }

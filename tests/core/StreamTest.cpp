@@ -133,7 +133,7 @@ TEST_P(ZLibStream, GivesBackWhatWasWritten)
     int length = GetParam();
     OxMemoryStream source, packed, unpacked;
     for (int i = 0; i < length; i++) {
-        uint8_t byte = (uint8_t)(i * i >> 7);
+        uint8_t byte = (uint8_t)((unsigned)i * i >> 7);
         source.Write(&byte, 1);
     }
     source.Seek(0, OxStream::FromStart);
