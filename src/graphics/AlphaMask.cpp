@@ -31,8 +31,7 @@ void OxAlphaMask::Clear()
         delete[] sector.values;
     sectors.Clear();
     sectorsPerRow = 0;
-    runs.Clear();
-    hasRuns = false;
+    isGlyph = false;
     SetBounds(0, 0);
 }
 
@@ -41,24 +40,6 @@ void OxAlphaMask::SetValue(int x, int y, uint8_t value)
     Sector& sector = sectors[x / SectorSize + sectorsPerRow * (y / SectorSize)];
     if (sector.values || sector.uniform != value)
         sector.GetWritable()[GetOffset(x, y)] = value;
-}
-
-void OxAlphaMask::BuildRuns()
-{
-    runs.Clear();
-    hasRuns = true;
-    for (int y = 0; y < GetHeight(); y++) {
-        int first = -1;
-        for (int x = 0; x <= GetWidth(); x++) {
-            bool visible = x < GetWidth() && GetValue(x, y);
-            if (visible && first < 0)
-                first = x;
-            if (!visible && first >= 0) {
-                runs.Add({y, first, x - 1});
-                first = -1;
-            }
-        }
-    }
 }
 
 void OxAlphaMask::ToBitmap(OxBitmap& bitmap, OxColor color) const

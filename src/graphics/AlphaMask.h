@@ -19,9 +19,6 @@ public:
 
         uint8_t* GetWritable(); // with memory of its own
     };
-    struct Run { // of pixels that aren't 0
-        int row, first, last;
-    };
 
     OxAlphaMask() = default;
     OxAlphaMask(const OxAlphaMask&) = delete;
@@ -38,9 +35,9 @@ public:
     }
     void SetValue(int x, int y, uint8_t value);
 
-    // Lets drawing skip what is transparent. To be called when the last value is set.
-    void BuildRuns();
-    const OxList<Run>* GetRuns() const { return hasRuns ? &runs : nullptr; }
+    // Drawing a glyph leaves pixels without coverage alone; otherwise the operation changes them as well.
+    void SetGlyph(bool newIsGlyph) { isGlyph = newIsGlyph; }
+    bool IsGlyph() const { return isGlyph; }
 
     void ToBitmap(OxBitmap& bitmap, OxColor color) const; // the colour, with the mask as its alpha
 
@@ -55,6 +52,5 @@ public:
 private:
     int sectorsPerRow = 0;
     OxList<Sector> sectors;
-    OxList<Run> runs;
-    bool hasRuns = false;
+    bool isGlyph = false;
 };

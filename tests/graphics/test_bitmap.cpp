@@ -147,11 +147,6 @@ TEST(AlphaMask, StoresUniformSquaresWithoutMemory)
     for (int x : {1, 2, 15, 16})
         mask.SetValue(x, 3, 5);
     EXPECT_EQ(mask.GetSectors()[1].values[48], 5);
-    mask.BuildRuns();
-    const OxList<OxAlphaMask::Run>& runs = *mask.GetRuns();
-    ASSERT_EQ(runs.GetCount(), 2);
-    EXPECT_EQ(runs[1].first, 15);
-    EXPECT_EQ(runs[1].last, 16);
     OxBitmap bitmap;
     mask.ToBitmap(bitmap, Grey(9, 127));
     EXPECT_EQ(bitmap.GetRow(3)[16], Grey(9, 2));

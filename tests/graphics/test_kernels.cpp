@@ -87,7 +87,7 @@ TEST(ColorOperations, RowsEqualSinglePixels)
         std::copy_n(before, 11, masked);
         std::copy_n(before, 11, copied);
         OxBlendColor(filled, count, color, opacity);
-        OxBlendMask(masked, coverage, count, color);
+        OxBlendMask(masked, 0, coverage, count, 1, color, false);
         OxBlendImage(copied, source, count, opacity);
         for (int i = 0; i < 11; i++) {
             OxColor old = before[i];

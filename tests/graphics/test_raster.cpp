@@ -138,7 +138,7 @@ TEST(Shapes, ClippingOnlyCuts)
     static OxAlphaMask mask, glyph;
     image.ExtractAlphaMask(mask);
     image.ExtractAlphaMask(glyph);
-    glyph.BuildRuns();
+    glyph.SetGlyph(true);
     OxList<Point> points;
     for (Point point : {Point{-9, 4}, {13, -6}, {30, 15}, {11, 12}, {8, 33}})
         points.Add(point);

@@ -6,8 +6,11 @@
 
 // One colour with one weight.
 void OxBlendColor(OxColor* to, int count, OxColor color, int weight);
-// One colour through the coverage of each pixel.
-void OxBlendMask(OxColor* to, const uint8_t* coverage, int count, OxColor color);
+// One colour through the coverage of each pixel, on several rows. Pixels of a glyph that have no coverage
+// stay as they are.
+constexpr int OxMaskRowLength = 16;
+void OxBlendMask(OxColor* to, int rowLength, const uint8_t* coverage, int width, int height, OxColor color,
+                 bool isGlyph);
 // An image with its alpha.
 void OxBlendImage(OxColor* to, const OxColor* from, int count, uint8_t opacity);
 // An image whose colours are multiplied by its alpha already; what is transparent changes nothing.

@@ -19,31 +19,31 @@ int WrapPattern(int first, int length, int64_t distance)
     return first + (int)(rest < 0 ? rest + length : rest);
 }
 
-// Paints `count` pixels of one row of the mask, from column x on.
+// Paints the part of one square of the mask that lies in `to`, given in the mask's coordinates.
 template <int op>
-void PaintMaskRow(OxColor* to, const OxAlphaMask& mask, int x, int y, int count, bool inverted,
-                  const OxCoverageKernel<op>& kernel)
+void PaintSector(OxColor* pixels, int rowLength, const OxAlphaMask& mask, const OxRectangle& part,
+                 bool inverted, const OxCoverageKernel<op>& kernel)
 {
     constexpr int Size = OxAlphaMask::SectorSize;
-    while (count > 0) {
-        const OxAlphaMask::Sector& sector = mask.GetSectorAt(x, y);
-        int length = std::min(count, Size - x % Size);
-        if (!sector.values) {
-            kernel.Fill(to, length, inverted ? 255 - sector.uniform : sector.uniform);
-        } else {
-            const uint8_t* values = sector.values + OxAlphaMask::GetOffset(x, y);
-            uint8_t opposite[Size];
-            if (inverted) {
-                for (int i = 0; i < length; i++)
-                    opposite[i] = (uint8_t)(255 - values[i]);
-                values = opposite;
-            }
-            kernel.FillMask(to, values, length);
-        }
-        to += length;
-        x += length;
-        count -= length;
+    static_assert(Size == OxMaskRowLength);
+    const OxAlphaMask::Sector& sector = mask.GetSectorAt(part.x1, part.y1);
+    bool isGlyph = mask.IsGlyph() && !inverted;
+    if (!sector.values) {
+        if (isGlyph && !sector.uniform)
+            return;
+        for (int y = 0; y < part.GetHeight(); y++, pixels += rowLength)
+            kernel.Fill(pixels, part.GetWidth(), inverted ? 255 - sector.uniform : sector.uniform);
+        return;
     }
+    const uint8_t* values = sector.values;
+    uint8_t opposite[Size * Size];
+    if (inverted) {
+        for (int i = 0; i < Size * Size; i++)
+            opposite[i] = (uint8_t)(255 - values[i]);
+        values = opposite;
+    }
+    kernel.FillMask(pixels, rowLength, values + OxAlphaMask::GetOffset(part.x1, part.y1), part.GetWidth(),
+                    part.GetHeight(), isGlyph);
 }
 } // namespace
 
@@ -128,23 +128,17 @@ void OxBitmap::AlphaMaskBlt(const OxRectangle& rectangle, const OxAlphaMask& mas
     OxRectangle to = rectangle;
     if (!ClipBlit(to, mask, sx, sy))
         return;
-    const OxList<OxAlphaMask::Run>* runs = inverted ? nullptr : mask.GetRuns();
-    int lastColumn = sx + to.x2 - to.x1, lastRow = sy + to.y2 - to.y1;
+    constexpr int Size = OxAlphaMask::SectorSize;
+    int lastColumn = sx + to.GetWidth() - 1, lastRow = sy + to.GetHeight() - 1;
     OxWithColorOp(op, [&](auto constant) {
         OxCoverageKernel<constant()> kernel{color};
-        if (!runs) {
-            for (int y = to.y1; y <= to.y2; y++)
-                PaintMaskRow(GetRow(y) + to.x1, mask, sx, sy + y - to.y1, to.GetWidth(), inverted, kernel);
-            return;
-        }
-        for (const OxAlphaMask::Run& run : *runs) {
-            if (run.row > lastRow)
-                break;
-            int first = std::max(run.first, sx), last = std::min(run.last, lastColumn);
-            if (run.row >= sy && first <= last)
-                PaintMaskRow(GetRow(run.row - sy + to.y1) + first - sx + to.x1, mask, first, run.row,
-                             last - first + 1, false, kernel);
-        }
+        for (int y = sy; y <= lastRow; y = (y / Size + 1) * Size)
+            for (int x = sx; x <= lastColumn; x = (x / Size + 1) * Size) {
+                OxRectangle part{x, y, std::min(x | (Size - 1), lastColumn),
+                                 std::min(y | (Size - 1), lastRow)};
+                PaintSector(GetRow(to.y1 + y - sy) + to.x1 + x - sx, GetWidth(), mask, part, inverted,
+                            kernel);
+            }
     });
 }
 

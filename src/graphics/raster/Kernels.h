@@ -108,14 +108,16 @@ struct OxCoverageKernel {
             Plot(pixels[i], coverage);
     }
 
-    void FillMask(OxColor* pixels, const uint8_t* coverage, int count) const
+    // Several rows, each with its coverage.
+    void FillMask(OxColor* pixels, int rowLength, const uint8_t* coverage, int width, int height,
+                  bool isGlyph) const
     {
-        if constexpr (op == OxColorOp::Alphablend) {
-            if (count >= 4)
-                return OxBlendMask(pixels, coverage, count, color);
-        }
-        for (int i = 0; i < count; i++)
-            Plot(pixels[i], coverage[i]);
+        if constexpr (op == OxColorOp::Alphablend)
+            return OxBlendMask(pixels, rowLength, coverage, width, height, color, isGlyph);
+        for (int y = 0; y < height; y++, pixels += rowLength, coverage += OxMaskRowLength)
+            for (int x = 0; x < width; x++)
+                if (coverage[x] || !isGlyph)
+                    Plot(pixels[x], coverage[x]);
     }
 };
 
