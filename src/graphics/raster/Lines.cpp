@@ -61,7 +61,7 @@ bool ClipLine(Wide left, Wide top, Wide right, Wide bottom, Point& p, Point& q)
 // Points of zoomed graphs may lie anywhere; so far out, their exact place doesn't matter.
 int LimitCoordinate(int value)
 {
-    constexpr int Limit = 1 << 30;
+    constexpr int Limit = 1 << 29;
     return std::clamp(value, -Limit, Limit);
 }
 

@@ -11,7 +11,7 @@ constexpr int MaxHiddenRows = 1 << 14;
 // Keeps the products of the edges within 64 bits.
 OxVector2DT<int> LimitPoint(OxVector2DT<int> point)
 {
-    constexpr int Limit = 1 << 30;
+    constexpr int Limit = 1 << 29;
     return {std::clamp(point.x, -Limit, Limit), std::clamp(point.y, -Limit, Limit)};
 }
 
