@@ -17,6 +17,11 @@ OxRandomState& OxGetRandom()
     return processRandom;
 }
 
+double OxRandom01()
+{
+    return (OxGetRandom().Next() & 0x7FFF) / 32767.0;
+}
+
 OxRandomState64& OxGetRandom64()
 {
     return signalRandom;

@@ -22,6 +22,7 @@ private:
 };
 
 OxRandomState& OxGetRandom(); // of the process, seeded by the clock when the library is loaded
+double OxRandom01();          // drawn from it, both ends included
 
 // Its 64-bit relative, whose whole state is the value drawn.
 class OxRandomState64

@@ -18,7 +18,7 @@ void OxAutomationAdapter::Randomize(double amount)
         if (!IsRandomizable())
             return;
         for (int i = 0; i < parameterCount; i++) {
-            double value = (OxGetRandom().Next() & 0x7FFF) / 32767.0;
+            double value = OxRandom01();
             if (amount < 1)
                 value = std::clamp(GetParameter(i) + (value - 0.5) * (2 * amount), 0.0, 1.0);
             SetParameter(i, value, true);

@@ -1,9 +1,11 @@
 #include "plugin/parameters/ParameterInfo.h"
 
+#include "core/Format.h"
 #include "core/Random.h"
 #include "core/Rounding.h"
 #include "presets/PresetManagerBase.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace
@@ -114,21 +116,121 @@ bool OxParameterInfo::GetBreak(int arrangement) const
     return arrangement >= 0 && arrangement < 3 && Has(breaks[arrangement]);
 }
 
+double OxParameterInfo::GetValue() const
+{
+    switch (Kind) {
+    case FloatKind:
+        return Float.Value;
+    case IntegerKind:
+        return Integer.Value;
+    case EnumerationKind:
+        return Enumeration.Value;
+    case SwitchKind:
+        return Switch.Value;
+    case GroupKind:
+        return Group.Enable && *Group.Enable;
+    }
+    return 0;
+}
+
+double OxParameterInfo::GetDefault() const
+{
+    switch (Kind) {
+    case FloatKind:
+        return Float.Default;
+    case IntegerKind:
+        return Integer.Default;
+    case EnumerationKind:
+        return Enumeration.Default;
+    case SwitchKind:
+        return Switch.Default;
+    case GroupKind:
+        return Group.EnableAtInit;
+    }
+    return 0;
+}
+
+void OxParameterInfo::SetValue(double value)
+{
+    switch (Kind) {
+    case FloatKind:
+        (Has(Ramping) ? Float.RampValue : Float.Value) = value;
+        break;
+    case IntegerKind:
+        (Has(Ramping) ? Integer.RampValue : Integer.Value) = OxSaturate<int>(value);
+        break;
+    case EnumerationKind:
+        Enumeration.Value = (int)value;
+        break;
+    case SwitchKind:
+        Switch.Value = value != 0;
+        break;
+    case GroupKind:
+        if (Group.Enable)
+            *Group.Enable = value != 0;
+        break;
+    }
+}
+
 double OxParameterInfo::ValueFrom01(double position) const
 {
-    if (Scale == 1 || Scale == 2)
-        position *= position;
-    if (Scale == 2)
-        position *= position;
-    return Float.Min + position * (Float.Max - Float.Min);
+    switch (Kind) {
+    case FloatKind:
+        for (int i = 0; i < Scale; i++)
+            position *= position;
+        return Float.Min + position * (Float.Max - Float.Min);
+    case IntegerKind:
+        return (double)OxRoundHalfUp(Integer.Min + position * ((double)Integer.Max - Integer.Min));
+    case EnumerationKind:
+        return Limit(OxSaturate<int>(position * Enumeration.Count), 0, Enumeration.Count - 1);
+    }
+    return position >= 0.5;
 }
 
 double OxParameterInfo::ValueTo01(double value) const
 {
-    double position = (value - Float.Min) / (Float.Max - Float.Min);
-    if (Scale == 1 || Scale == 2)
-        position = std::sqrt(position);
-    return Scale == 2 ? std::sqrt(position) : position;
+    switch (Kind) {
+    case FloatKind:
+        value = (value - Float.Min) / (Float.Max - Float.Min);
+        for (int i = 0; i < Scale; i++)
+            value = std::sqrt(std::max(value, 0.0));
+        return value;
+    case IntegerKind:
+        return (value - Integer.Min) / ((double)Integer.Max - Integer.Min);
+    case EnumerationKind:
+        return Enumeration.Count > 1 ? value / (Enumeration.Count - 1) : 0;
+    }
+    return value;
+}
+
+OxString OxParameterInfo::FormatValue(double value) const
+{
+    if (Kind == SwitchKind || Kind == GroupKind)
+        return value != 0 ? "On" : "Off";
+    if (Converter)
+        return Converter(value, OxString(), ConverterContext);
+    if (Kind == EnumerationKind)
+        return Enumeration.ItemNames[Limit((int)value, 0, Enumeration.Count - 1)];
+    if (Kind == IntegerKind)
+        return Format.IsEmpty() ? OxString::FromInt64((int64_t)value)
+                                : OxFormat(Format).Arg((int64_t)value).GetString();
+    return Format.IsEmpty() ? OxString::FromDouble(value, 6) : OxFormat(Format).Arg(value).GetString();
+}
+
+double OxParameterInfo::ParseValue(const OxString& text) const
+{
+    if (Converter) {
+        double value = GetValue(); // a text that can't be read leaves it
+        Converter(value, text, ConverterContext);
+        return value;
+    }
+    if (Kind == EnumerationKind) {
+        for (int i = 0; i < Enumeration.Count; i++)
+            if (text.EqualsNoCase(Enumeration.ItemNames[i]))
+                return i;
+        return 0;
+    }
+    return Kind == IntegerKind ? (double)text.ToInt64() : text.ToDouble();
 }
 
 bool OxParameterInfo::GetRamp(int frames, double& start, double& step)
@@ -243,9 +345,4 @@ OxString OxJoinNames(const OxString& first, const OxString& second)
     if (first.IsEmpty())
         return second;
     return second.IsEmpty() ? first : first + " - " + second;
-}
-
-double OxRandom01()
-{
-    return (OxGetRandom().Next() & 0x7FFF) / 32767.0;
 }

@@ -3,6 +3,8 @@
 #include "core/Event.h"
 #include "values/ParameterText.h"
 
+#include <atomic>
+
 class OxBitmap;
 class OxControl;
 class OxPresetManagerBase;
@@ -99,7 +101,11 @@ struct OxParameterInfo {
                    bool* enable = nullptr);
 
     bool Has(uint32_t flag) const { return Flags & flag; }
-    void Set(uint32_t flag, bool on = true) { Flags = on ? Flags | flag : Flags & ~flag; }
+    void Set(uint32_t flag, bool on = true) // from any thread
+    {
+        std::atomic_ref<uint32_t> flags(Flags);
+        on ? flags.fetch_or(flag) : flags.fetch_and(~flag);
+    }
     OxString GetPrefix() const;
     bool GetBreak(int arrangement) const;
 
@@ -107,9 +113,14 @@ struct OxParameterInfo {
     double GetFloat() const { return Has(Ramping) ? Float.RampValue : Float.Value; }
     int GetInt() const { return Has(Ramping) ? Integer.RampValue : Integer.Value; }
 
-    // The host's 0..1 and the value of a float parameter, by its scale; neither is clamped.
-    double ValueFrom01(double position) const;
+    // Every kind of value as a number; switches are 0 or 1. Neither texts nor actions have one.
+    double GetValue() const;
+    double GetDefault() const;
+    void SetValue(double value);               // while a glide runs, its value
+    double ValueFrom01(double position) const; // the host's position; numbers are not clamped
     double ValueTo01(double value) const;
+    OxString FormatValue(double value) const;
+    double ParseValue(const OxString& text) const;
 
     // Start and step per frame of a glide from the last block's value to the present one; false when it
     // stands still. Remembers the value: call it once a block.
@@ -166,6 +177,3 @@ struct OxSpecialParameterInfo {
 
 // "first - second", or the one that isn't empty.
 OxString OxJoinNames(const OxString& first, const OxString& second);
-
-// The random position 0..1 that all randomising draws.
-double OxRandom01();

@@ -1,0 +1,84 @@
+#include "plugin/parameters/ParameterADSR.h"
+
+#include "core/Random.h"
+#include "plugin/AudioPlugin.h"
+#include "values/Formatters.h"
+
+namespace
+{
+constexpr int Reserved = 10;
+
+double ParseMilliseconds(const OxString& text)
+{
+    return text.ToDouble() * 0.001;
+}
+
+OxString FormatNumber(double value)
+{
+    return OxString::FromDouble(value, 6);
+}
+
+double ParseNumber(const OxString& text)
+{
+    return text.ToDouble();
+}
+
+const OxParameterScale TimeScale = {0, 10, FormatTimeMS, ParseMilliseconds, true};
+const OxParameterScale NumberScale = {0, 1, FormatNumber, ParseNumber};
+
+double DrawCurvature()
+{
+    double size = OxRandom01();
+    return (OxGetRandom().Next() & 1 ? -1 : 1) * size * size;
+}
+} // namespace
+
+void ParameterADSR::SetParameter(int index, double position, bool quiet)
+{
+    if (index == Reserved)
+        reservedValue = position;
+    else
+        ParameterSpecialMainBase::SetParameter(index, position, quiet);
+}
+
+OxString ParameterADSR::GetParameterName(int index)
+{
+    constexpr const char* names[] = {"Delay",       "Attack",        "Hold",      "Decay",
+                                     "Release",     "Sustain",       "Smoothing", "Attack shape",
+                                     "Decay shape", "Release shape", "Reserved"};
+    return names[index];
+}
+
+OxParameterNumber ParameterADSR::Locate(int index)
+{
+    double* numbers[] = {&object.Delay,      &object.Attack,       &object.Hold,      &object.Decay,
+                         &object.Release,    &object.Sustain,      &object.Smoothing, &object.AttackShape,
+                         &object.DecayShape, &object.ReleaseShape, &reservedValue};
+    const OxParameterScale& scale = index < 5          ? TimeScale
+                                    : index < 7        ? OxParameterScale::PlainShare
+                                    : index < Reserved ? OxParameterScale::PlainBipolar
+                                                       : NumberScale;
+    return {scale, *numbers[index]};
+}
+
+void ParameterADSR::Randomize(double)
+{
+    auto drawSquare = [] {
+        double value = OxRandom01();
+        return value * value;
+    };
+    {
+        OxLocker locker(plugin->GetStateLock());
+        object.Attack = drawSquare() * 0.1;
+        object.Hold = drawSquare() * 0.01;
+        object.Decay = drawSquare() * 0.1;
+        object.Release = drawSquare() * 10;
+        object.Sustain = OxRandom01();
+        object.Smoothing = drawSquare();
+        object.AttackShape = DrawCurvature();
+        object.DecayShape = DrawCurvature();
+        object.ReleaseShape = DrawCurvature();
+        object.Update();
+    }
+    ReportChange();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "plugin/parameters/ParameterSpecialMainBase.h"
+#include "shapes/ADSR.h"
+
+// Shows an ADSR envelope to the host.
+class ParameterADSR : public ParameterSpecialMainBase
+{
+public:
+    explicit ParameterADSR(OxADSR& object) : ParameterSpecialMainBase(11), object(object) {}
+
+    void SetParameter(int index, double position, bool quiet) override;
+    OxString GetParameterName(int index) override;
+    void Randomize(double amount) override;
+
+protected:
+    OxParameterNumber Locate(int index) override;
+    void Changed(int) override { object.Update(); }
+
+private:
+    OxADSR& object;
+    double reservedValue = 0.5; // a parameter without effect, which keeps its place for hosts
+};

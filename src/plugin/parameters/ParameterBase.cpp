@@ -1,0 +1,25 @@
+#include "plugin/parameters/ParameterBase.h"
+
+#include "plugin/AudioPlugin.h"
+#include "plugin/inner/Plugin.h"
+
+void ParameterBase::Attach(OxAudioPlugin* owner, OxPlugin* newInnerPlugin, OxPluginParameters** newPanelSlot,
+                           OxParameterInfo& newInfo, int newIndex, const OxString& header)
+{
+    ParameterMainBase::Attach(owner, newInfo);
+    innerPlugin = newInnerPlugin;
+    panelSlot = newPanelSlot;
+    index = newIndex;
+    suffix = header;
+}
+
+void ParameterBase::ReportChange(bool quiet)
+{
+    if (quiet)
+        return;
+    innerPlugin->OnParameterChange(index);
+    if (info->Has(OxParameterInfo::NeedsUpdate))
+        innerPlugin->SetUpdatePending();
+    if (panelSlot)
+        plugin->NeedUpdateEditor(this);
+}

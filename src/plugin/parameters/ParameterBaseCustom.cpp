@@ -1,0 +1,10 @@
+#include "plugin/parameters/ParameterBaseCustom.h"
+
+#include "plugin/AudioPlugin.h"
+
+void ParameterBaseCustom::ReportChange(bool quiet)
+{
+    if (!quiet && changed.HasHandlers())
+        plugin->NeedUpdateEditor(this);
+    onChange.Call({nullptr, this});
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "plugin/parameters/ParameterMainBase.h"
+
+// A parameter of the host-facing plug-in's own objects, which listen to its events.
+class ParameterBaseCustom : public ParameterMainBase
+{
+public:
+    using ParameterMainBase::Attach;
+    void UpdateEditor() override { changed.Post({nullptr, this}); }
+
+    OxOnNotify changed;                    // on the GUI thread, unless the change was quiet
+    OxCallback<OxOnNotifyParams> onChange; // at once, on the thread that sets the value
+
+protected:
+    void ReportChange(bool quiet) override;
+};

@@ -1,0 +1,54 @@
+#include "plugin/parameters/ParameterNumber.h"
+
+#include "core/Rounding.h"
+#include "values/Formatters.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+double ParsePercent(const OxString& text)
+{
+    return text.ToDouble() * 0.01;
+}
+
+double ParsePlainOrPercent(const OxString& text)
+{
+    return text.Find('%') >= 0 ? ParsePercent(text) : text.ToDouble();
+}
+} // namespace
+
+const OxParameterScale OxParameterScale::Share = {0, 1, FormatPercent, ParsePercent};
+const OxParameterScale OxParameterScale::Bipolar = {-1, 1, FormatPercent, ParsePercent};
+const OxParameterScale OxParameterScale::PlainShare = {0, 1, FormatPercent, ParsePlainOrPercent};
+const OxParameterScale OxParameterScale::PlainBipolar = {-1, 1, FormatPercent, ParsePlainOrPercent};
+
+double OxParameterScale::ValueFrom01(double position) const
+{
+    if (FourthPower)
+        position *= position * position * position;
+    return Low + position * (High - Low);
+}
+
+double OxParameterScale::ValueTo01(double value) const
+{
+    double position = (value - Low) / (High - Low);
+    return FourthPower ? std::sqrt(std::sqrt(std::max(position, 0.0))) : position;
+}
+
+double OxParameterNumber::Get01() const
+{
+    return scale->ValueTo01(wide ? *wide : narrow ? *narrow : *whole);
+}
+
+void OxParameterNumber::Set01(double position)
+{
+    double value = scale->ValueFrom01(position);
+    if (wide)
+        *wide = value;
+    else if (narrow)
+        *narrow = (float)value;
+    else
+        *whole = OxSaturate<int8_t>((double)OxRoundHalfUp(value));
+}

@@ -1,0 +1,173 @@
+#include "plugin/parameters/ParameterSignalGenerator.h"
+
+#include "core/Random.h"
+#include "plugin/AudioPlugin.h"
+#include "plugin/parameters/ParameterInfo.h"
+#include "values/Formatters.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr int ShownHarmonics = 64;
+constexpr int GeneratorSettings = 10; // of the harmonics, in front of their levels and phases
+
+OxString Number(const char* name, int index)
+{
+    return name + OxString::FromInt32(index + 1);
+}
+
+OxString GetMainName(int index)
+{
+    constexpr const char* names[] = {"Shape", "Custom morph", "Step sequencer", "Smoothness"};
+    return names[index];
+}
+
+OxString GetTransformationName(int index)
+{
+    constexpr const char* names[] = {"Phase", "Skew", "Full skew", "Halve"};
+    return names[index];
+}
+
+OxString GetHarmonicsName(int index)
+{
+    constexpr const char* names[GeneratorSettings] = {
+        "Generator - Harmonicity",         "Generator - Slope",        "Generator - Fullness",
+        "Generator - Fundamental minimum", "Generator - Sample ratio", "Post-processor - Sharpen",
+        "Post-processor - Noise",          "Post-processor - Clean",   "Post-processor - Compress",
+        "Post-processor - Harmonize",
+    };
+    if (index < GeneratorSettings)
+        return names[index];
+    index -= GeneratorSettings;
+    return Number(index % 2 ? "Harmonics - Phase " : "Harmonics - Level ", index / 2);
+}
+
+// The host knows one shape more than there are; the last one stands for it.
+constexpr int LastStepType = OxShapeLibrary::StepCurveCount;
+
+OxString FormatStepType(double type)
+{
+    return OxShapeLibrary::StepCurveNames[(int)std::clamp(std::floor(type + 0.5), 0.0, LastStepType - 1.0)];
+}
+
+double ParseStepType(const OxString& text)
+{
+    return (double)std::clamp<int64_t>(text.ToInt64(), 0, LastStepType);
+}
+
+double ParseNumber(const OxString& text)
+{
+    return text.ToDouble();
+}
+
+const OxParameterScale ShapeScale = {0, OxSignalShape::GetCount() - 1.0, FormatSignalGeneratorShape,
+                                     ParseNumber};
+const OxParameterScale StepTypeScale = {0, LastStepType, FormatStepType, ParseStepType};
+const OxParameterScale &Share = OxParameterScale::Share, &Bipolar = OxParameterScale::Bipolar;
+
+OxParameterNumber LocateMain(OxSignalGenerator& generator, int index)
+{
+    if (index == 0)
+        return {ShapeScale, generator.Shape};
+    return {Share, index == 1   ? generator.EnvelopeDepth
+                   : index == 2 ? generator.StepDepth
+                                : generator.Smoothness};
+}
+
+OxParameterNumber LocateTransformation(OxSignalGenerator& generator, int index)
+{
+    OxSignalGenerator::OperationsRecord& operations = generator.Operations;
+    double* numbers[] = {&operations.Phase, &operations.Skew, &operations.FullSkew, &operations.Halve};
+    return {Bipolar, *numbers[index]};
+}
+
+OxParameterNumber LocateShapeHarmonic(OxSignalGenerator& generator, int index)
+{
+    int harmonic = index / 2 + 2;
+    if (index % 2)
+        return {OxParameterScale::PlainShare, generator.Operations.HarmonicPhase[harmonic]};
+    return {OxParameterScale::PlainBipolar, generator.Operations.HarmonicLevel[harmonic]};
+}
+
+OxParameterNumber LocateHarmonic(OxSignalGenerator& generator, int index)
+{
+    OxSignalGenerator::HarmonicsData& data = generator.Harmonics;
+    double* settings[GeneratorSettings] = {
+        &data.Harmonicity, &data.Slope, &data.Fullness, &data.FundamentalMinimum, &data.SampleRatio,
+        &data.Sharpen,     &data.Noise, &data.Clean,    &data.Compress,           &data.Harmonize,
+    };
+    if (index < GeneratorSettings)
+        return {index < 2 || index == 5 ? Bipolar : Share, *settings[index]};
+    index -= GeneratorSettings;
+    return {Share, (index % 2 ? data.Phases : data.Magnitudes)[index / 2]};
+}
+
+void RandomizeMain(OxSignalGenerator& generator, double amount)
+{
+    auto vary = [](double value, double reach) {
+        return std::clamp(value + (OxRandom01() - 0.5) * 2 * reach, 0.0, 1.0);
+    };
+    OxParameterNumber shape(ShapeScale, generator.Shape);
+    shape.Set01(vary(shape.Get01(), amount));
+    generator.EnvelopeDepth = OxRandom01();
+    generator.StepDepth =
+        amount >= 1 ? std::pow(OxRandom01(), 20) : vary(generator.StepDepth, amount * 0.25); // mostly none
+    generator.RebuildWaveform();
+}
+
+void RandomizeHarmonics(OxSignalGenerator& generator, double amount)
+{
+    generator.Randomize(amount);
+    generator.GenerateHarmonics();
+    generator.RebuildWaveform();
+}
+} // namespace
+
+const OxSignalGeneratorNumbers OxSignalGeneratorNumbers::Main = {4, nullptr, GetMainName, LocateMain,
+                                                                 RandomizeMain};
+const OxSignalGeneratorNumbers OxSignalGeneratorNumbers::StepSequencer = {
+    OxSignalGenerator::MaxSteps, "Step sequencer", [](int index) { return Number("Value ", index); },
+    [](OxSignalGenerator& generator, int index) {
+        return OxParameterNumber(Bipolar, generator.StepValues[index]);
+    },
+    nullptr};
+const OxSignalGeneratorNumbers OxSignalGeneratorNumbers::StepSequencerTypes = {
+    OxSignalGenerator::MaxSteps, "Step sequencer", [](int index) { return Number("Shape ", index); },
+    [](OxSignalGenerator& generator, int index) {
+        return OxParameterNumber(StepTypeScale, generator.StepTypes[index]);
+    },
+    nullptr};
+const OxSignalGeneratorNumbers OxSignalGeneratorNumbers::Transformations = {
+    4, "Transformations", GetTransformationName, LocateTransformation, nullptr};
+const OxSignalGeneratorNumbers OxSignalGeneratorNumbers::ShapeHarmonics = {
+    14, "Shape harmonics", [](int index) { return Number(index % 2 ? "Phase " : "Level ", index / 2); },
+    LocateShapeHarmonic, nullptr};
+const OxSignalGeneratorNumbers OxSignalGeneratorNumbers::Harmonics = {
+    GeneratorSettings + 2 * ShownHarmonics, nullptr, GetHarmonicsName, LocateHarmonic, RandomizeHarmonics};
+
+OxString ParameterSignalGenerator::GetParameterIDPart(int index)
+{
+    OxString name = ParameterSpecialMainBase::GetParameterIDPart(index);
+    return numbers.Category ? OxJoinNames(name, numbers.Category) : name;
+}
+
+// Harmonics that are set one by one stay as they are; a change of what they are made from makes them anew.
+void ParameterSignalGenerator::Changed(int index)
+{
+    if (&numbers == &OxSignalGeneratorNumbers::Harmonics)
+        object.RegenerateHarmonics = index < GeneratorSettings;
+    object.UpdatePending = true;
+}
+
+void ParameterSignalGenerator::Randomize(double amount)
+{
+    if (!numbers.Randomize)
+        return;
+    {
+        OxLocker locker(plugin->GetStateLock());
+        numbers.Randomize(object, amount);
+    }
+    ReportChange();
+}

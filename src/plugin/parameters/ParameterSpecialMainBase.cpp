@@ -1,0 +1,71 @@
+#include "plugin/parameters/ParameterSpecialMainBase.h"
+
+#include "plugin/AudioPlugin.h"
+#include "plugin/inner/Plugin.h"
+#include "plugin/parameters/ParameterInfo.h"
+
+#include <cmath>
+
+void ParameterSpecialMainBase::SetParameter(int index, double position, bool)
+{
+    if (std::isnan(position))
+        return;
+    {
+        OxLocker locker(plugin->GetStateLock());
+        if (!Set01(index, position))
+            return;
+        Changed(index);
+    }
+    ReportChange();
+}
+
+bool ParameterSpecialMainBase::Set01(int index, double position)
+{
+    OxParameterNumber number = Locate(index);
+    if (!number)
+        return false;
+    number.Set01(position);
+    return true;
+}
+
+void ParameterSpecialMainBase::ReportChange()
+{
+    if (innerPlugin)
+        innerPlugin->OnParameterChange(-1);
+    if ((editorSlot && *editorSlot) || changed.HasHandlers())
+        plugin->NeedUpdateEditor(this);
+    onChange.Call({nullptr, this});
+}
+
+double ParameterSpecialMainBase::GetParameter(int index)
+{
+    OxParameterNumber number = Locate(index);
+    return number ? number.Get01() : 0;
+}
+
+OxString ParameterSpecialMainBase::GetParameterIDPart(int)
+{
+    return OxJoinNames(groupName, objectName);
+}
+
+OxString ParameterSpecialMainBase::GetParameterValueName(int index)
+{
+    return GetParameterValueNameFrom01(index, GetParameter(index));
+}
+
+OxString ParameterSpecialMainBase::GetParameterValueNameFrom01(int index, double position)
+{
+    OxParameterNumber number = Locate(index);
+    return number ? number.GetScale().Format(number.GetScale().ValueFrom01(position)) : OxString();
+}
+
+double ParameterSpecialMainBase::ParseParameterValueName(int index, const OxString& text)
+{
+    OxParameterNumber number = Locate(index);
+    return number ? number.GetScale().ValueTo01(number.GetScale().Parse(text)) : 0;
+}
+
+void ParameterSpecialMainBase::UpdateEditor()
+{
+    changed.Post({nullptr, this});
+}
