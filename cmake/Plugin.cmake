@@ -10,7 +10,7 @@ function(add_plugin name folder library)
     set_target_properties(${target} PROPERTIES
         PREFIX "" OUTPUT_NAME ${name} LIBRARY_OUTPUT_DIRECTORY ${folder}
         LINK_DEPENDS ${PROJECT_SOURCE_DIR}/cmake/exports.map)
-    target_link_options(${target} PRIVATE -Wl,-Bsymbolic
+    target_link_options(${target} PRIVATE -Wl,-Bsymbolic -Wl,--defsym=main=VSTPluginMain
         -Wl,--version-script=${PROJECT_SOURCE_DIR}/cmake/exports.map)
     if(NOT SANITIZE) # their functions come with the program
         target_link_options(${target} PRIVATE -Wl,--no-undefined)

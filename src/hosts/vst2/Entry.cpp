@@ -14,13 +14,8 @@ static OxAudioPluginVSTAdapter* CreateVstPlugin(HostCallback host)
     });
 }
 
-extern "C" {
-
-// Older hosts look for "main", a name that C++ keeps to itself.
-__attribute__((visibility("default"))) Effect* OldVSTPluginMain(HostCallback host) __asm__("main");
-__attribute__((visibility("default"))) Effect* VSTPluginMain(HostCallback host);
-
-Effect* VSTPluginMain(HostCallback host)
+// Exported as "main" too, for older hosts; the linker gives it that name, which C++ keeps to itself.
+extern "C" __attribute__((visibility("default"))) Effect* VSTPluginMain(HostCallback host)
 {
     if (!host || host(nullptr, HostOp::GetVersion, 0, 0, nullptr, 0) == 0)
         return nullptr;
@@ -29,10 +24,4 @@ Effect* VSTPluginMain(HostCallback host)
         return nullptr;
     adapter->GetEffect()->uniqueId = Product.vst2Id;
     return adapter->GetEffect();
-}
-
-Effect* OldVSTPluginMain(HostCallback host)
-{
-    return VSTPluginMain(host);
-}
 }

@@ -1,0 +1,187 @@
+#include "../../tools/host/Vst3Objects.h"
+#include "RecordingPlugin.h"
+#include "hosts/vst3/AudioPluginVST3Adapter.h"
+
+#include <gtest/gtest.h>
+#include <thread>
+
+using namespace Vst3;
+
+namespace
+{
+
+class TestHandler : public HostObject<IComponentHandler>
+{
+public:
+    Result beginEdit(uint32_t) override { return Ok; }
+    Result performEdit(uint32_t id, double) override
+    {
+        edited.push_back(id);
+        return Ok;
+    }
+    Result endEdit(uint32_t) override { return Ok; }
+    Result restartComponent(int32_t flags) override
+    {
+        restarts.push_back(flags);
+        return Ok;
+    }
+
+    std::vector<uint32_t> edited;
+    std::vector<int> restarts;
+};
+
+class VST3AdapterTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        plugin = new RecordingPlugin;
+        adapter = new OxAudioPluginVST3Adapter(plugin);
+        adapter->initialize(nullptr);
+        adapter->setComponentHandler(&handler);
+    }
+    void TearDown() override
+    {
+        adapter->terminate();
+        EXPECT_EQ(adapter->release(), 0u);
+    }
+    void Send(uint32_t id, std::initializer_list<double> values)
+    {
+        ParameterChanges changes;
+        for (double value : values)
+            changes.Add(id, value);
+        ProcessData data = {};
+        data.inputChanges = &changes;
+        adapter->process(data);
+    }
+
+    TestHandler handler;
+    RecordingPlugin* plugin = nullptr;
+    OxAudioPluginVST3Adapter* adapter = nullptr;
+};
+
+} // namespace
+
+TEST_F(VST3AdapterTest, AppliesTheLastPointOfEachQueue)
+{
+    Send(1, {0.2, 0.5, 0.9});
+    EXPECT_EQ(plugin->GetParameter(1), 0.9);
+    Send(1, {});
+    EXPECT_EQ(plugin->GetParameter(1), 0.9);
+
+    Send(32767, {0.51});
+    EXPECT_TRUE(plugin->GetBypass());
+    Send(32767, {0.5});
+    EXPECT_FALSE(plugin->GetBypass());
+
+    Send(10064, {0.25});
+    EXPECT_EQ(plugin->lastController.controller, 64);
+    EXPECT_EQ(plugin->lastController.value, 0.25);
+    Send(10129, {0.75});
+    EXPECT_EQ(plugin->lastPitchBend, 0.5);
+}
+
+TEST_F(VST3AdapterTest, AnswersForArrangementsAsTheyAreAfterwards)
+{
+    const struct {
+        std::vector<SpeakerArrangement> inputs, outputs;
+        Result answer;
+        SpeakerArrangement input, output;
+    } cases[] = {
+        {{Mono}, {Stereo}, Ok, Mono, Stereo},
+        {{Mono, Stereo}, {Stereo}, False, Mono, Stereo}, // both inputs have one arrangement
+        {{Surround51}, {Surround51}, False, Stereo, Stereo},
+        {{}, {Mono}, Ok, Stereo, Mono},
+        {{Empty}, {Stereo}, False, Stereo, Stereo},
+        {{Stereo, Stereo}, {Stereo}, Ok, Stereo, Stereo},
+    };
+    for (auto test : cases) {
+        EXPECT_EQ(adapter->setBusArrangements(test.inputs.data(), (int)test.inputs.size(),
+                                              test.outputs.data(), (int)test.outputs.size()),
+                  test.answer);
+        SpeakerArrangement input, output;
+        adapter->getBusArrangement(Input, 0, input);
+        adapter->getBusArrangement(Output, 0, output);
+        EXPECT_EQ(input, test.input) << "case " << &test - cases;
+        EXPECT_EQ(output, test.output);
+    }
+}
+
+TEST_F(VST3AdapterTest, SendsAutomationOfWhatExists)
+{
+    plugin->SendAutomation(2, 0.5);
+    plugin->SendAutomation(3, 0.5);
+    adapter->SendBypassAutomation(true);
+    EXPECT_EQ(handler.edited, (std::vector<uint32_t>{2, 32767}));
+}
+
+TEST_F(VST3AdapterTest, RoundsTheSampleRate)
+{
+    for (auto [rate, expected] : {std::pair{44100.4, 44100.0}, {44100.5, 44101.0}, {100.0, 44101.0}}) {
+        ProcessSetup setup = {Realtime, Sample32, 64, rate};
+        EXPECT_EQ(adapter->setupProcessing(setup), Ok);
+        EXPECT_EQ(plugin->SampleRate, expected);
+    }
+}
+
+TEST_F(VST3AdapterTest, PassesNotesBothWays)
+{
+    EventList input, output;
+    Event event = {};
+    event.sampleOffset = 3;
+    event.noteOn = {2, 61, 0, 0.5f, 0, -1};
+    input.addEvent(event);
+    event.noteOn.pitch = 200; // out of any table
+    input.addEvent(event);
+    float samples[2][4] = {};
+    float* channels[] = {samples[0], samples[1]};
+    AudioBusBuffers bus = {2, 0, channels};
+    ProcessData data = {};
+    data.frames = 4;
+    data.outputCount = 1;
+    data.outputs = &bus;
+    data.inputEvents = &input;
+    data.outputEvents = &output;
+    for (const uint8_t status : {0x91, 0x80, 0x10}) {
+        const uint8_t message[4] = {status, 60, 100, 0};
+        plugin->SendMIDIEvent(1, message);
+    }
+    adapter->process(data);
+    EXPECT_EQ(plugin->lastNote.Note, 61);
+    EXPECT_EQ(plugin->lastNote.Channel, 2);
+    EXPECT_EQ(plugin->lastNote.Offset, 3);
+    ASSERT_EQ(output.getEventCount(), 2);
+    output.getEvent(0, event);
+    EXPECT_EQ(event.type, NoteOnEvent);
+    EXPECT_EQ(event.noteOn.channel, 1);
+    EXPECT_NEAR(event.noteOn.velocity, 0.787, 0.001);
+    output.getEvent(1, event);
+    EXPECT_EQ(event.type, NoteOffEvent);
+}
+
+TEST_F(VST3AdapterTest, TellsTheLatencyFromTheGuiThreadOnly)
+{
+    adapter->ReportLatency();
+    EXPECT_EQ(handler.restarts, std::vector<int>{LatencyChanged});
+    std::thread([this] { adapter->ReportLatency(); }).join();
+    EXPECT_EQ(handler.restarts.size(), 1u);
+    ByteStream stream;
+    adapter->getState(&stream); // the next call from there
+    EXPECT_EQ(handler.restarts.size(), 2u);
+}
+
+TEST_F(VST3AdapterTest, ListsParametersInTheOrderThatProjectsStore)
+{
+    const struct {
+        int index;
+        uint32_t id;
+        const char16_t* title;
+    } cases[] = {{3, 32767, u"Bypass"}, {4, 10000, u"Controller 1"}, {133, 10129, u"Controller 130"}};
+    ASSERT_EQ(adapter->getParameterCount(), 134);
+    for (const auto& expected : cases) {
+        ParameterInfo info;
+        ASSERT_EQ(adapter->getParameterInfo(expected.index, info), Ok);
+        EXPECT_EQ(info.id, expected.id);
+        EXPECT_EQ(std::u16string(info.title), expected.title);
+    }
+}

@@ -1,0 +1,163 @@
+#include "RecordingPlugin.h"
+#include "hosts/vst2/AudioPluginVSTAdapter.h"
+
+#include <gtest/gtest.h>
+
+using namespace Vst2;
+
+namespace
+{
+
+struct TestHost {
+    intptr_t version = 2400;
+    TimeInfo time = {};
+    int latencyReports = 0;
+    std::vector<int> automated;
+    std::vector<MidiEvent> events;
+};
+
+TestHost host;
+
+intptr_t Answer(Effect* effect, HostOp op, int32_t index, intptr_t, void* data, float)
+{
+    switch (op) {
+    case HostOp::GetVersion:
+        return host.version;
+    case HostOp::GetTime:
+        return (intptr_t)&host.time;
+    case HostOp::IoChanged:
+        return ++host.latencyReports;
+    case HostOp::Automate: // hosts send the value back, and others at the same time
+        host.automated.push_back(index);
+        effect->setParameter(effect, index, 0.9f);
+        effect->setParameter(effect, index + 1, 0.9f);
+        return 0;
+    case HostOp::ProcessEvents:
+        for (int i = 0; i < ((EventList*)data)->count; i++)
+            host.events.push_back(*((MidiEvent**)((char*)data + 16))[i]);
+        return 1;
+    default:
+        return 0;
+    }
+}
+
+class VSTAdapterTest : public testing::Test
+{
+protected:
+    void Create(RecordingPlugin* newPlugin)
+    {
+        plugin = newPlugin;
+        effect = (new OxAudioPluginVSTAdapter(Answer, plugin))->GetEffect();
+    }
+    void SetUp() override { host = {}; }
+    void TearDown() override { Call(EffectOp::Close); }
+    intptr_t Call(EffectOp op, int index = 0, intptr_t value = 0, void* data = nullptr, float option = 0)
+    {
+        return effect->dispatch(effect, op, index, value, data, option);
+    }
+    void Play(int frames = 4)
+    {
+        float* outputs[] = {output[0], output[1]};
+        effect->processReplacing(effect, inputs, outputs, frames);
+    }
+
+    RecordingPlugin* plugin = nullptr;
+    Effect* effect = nullptr;
+    float samples[4][4] = {{1, 1, 1, 1}, {2, 2, 2, 2}, {10, 10, 10, 10}, {20, 20, 20, 20}};
+    float* inputs[4] = {samples[0], samples[1], samples[2], samples[3]};
+    float output[2][4] = {};
+};
+
+} // namespace
+
+TEST_F(VSTAdapterTest, OldHostsGetStereoGroups)
+{
+    const struct {
+        intptr_t version;
+        int inputs, outputs, channelsPerBus;
+    } cases[] = {{2400, 16, 8, 8}, {2299, 4, 2, 2}, {0, 4, 2, 2}};
+    for (const auto& expected : cases) {
+        if (effect)
+            Call(EffectOp::Close);
+        host.version = expected.version;
+        Create(new RecordingPlugin(8));
+        EXPECT_EQ(effect->inputCount, expected.inputs) << expected.version;
+        EXPECT_EQ(effect->outputCount, expected.outputs) << expected.version;
+        EXPECT_EQ(plugin->GetChannelsPerBus(), expected.channelsPerBus) << expected.version;
+    }
+}
+
+TEST_F(VSTAdapterTest, PassesTheSideChainWhenItIsConnected)
+{
+    Create(new RecordingPlugin);
+    Play();
+    EXPECT_NEAR(output[0][3], 11, 1e-5);
+    EXPECT_NEAR(output[1][3], 22, 1e-5);
+    inputs[2] = inputs[3] = nullptr;
+    Play();
+    EXPECT_NEAR(output[1][3], 2, 1e-5);
+}
+
+TEST_F(VSTAdapterTest, FollowsTheTransport)
+{
+    Create(new RecordingPlugin);
+    host.time.flags = TransportPlaying;
+    host.time.tempo = 90;
+    host.time.numerator = 3;
+    host.time.denominator = 8;
+    host.time.barStart = 2.74;
+    host.time.cycleStart = host.time.cycleEnd = 4;
+    const struct {
+        double position;
+        bool playing;
+    } blocks[] = {{10, false}, {10.5, true}, {20, true}, {20.1, true}}; // a jump keeps the state before it
+    for (const auto& block : blocks) {
+        host.time.quarters = block.position;
+        Play();
+        EXPECT_EQ(plugin->IsPlaying(), block.playing) << block.position;
+    }
+    EXPECT_EQ(plugin->Tempo, 90);
+    EXPECT_EQ(plugin->BarStart, 2.5); // halves with eighths
+    EXPECT_EQ(plugin->LoopStart, -1); // an empty loop is none
+    host.time.flags = 0;
+    host.time.tempo = 0;
+    Play();
+    EXPECT_FALSE(plugin->IsPlaying());
+    EXPECT_EQ(plugin->Tempo, 90);
+}
+
+TEST_F(VSTAdapterTest, IgnoresOnlyTheEchoOfItsOwnAutomation)
+{
+    Create(new RecordingPlugin);
+    plugin->values->items[0] = 0.25;
+    plugin->SendAutomation(0, 0.25);
+    EXPECT_EQ(host.automated, std::vector{0});
+    EXPECT_EQ(plugin->GetParameter(0), 0.25);
+    EXPECT_NEAR(plugin->GetParameter(1), 0.9, 1e-6);
+    plugin->SendAutomation(3, 1); // there is none
+    EXPECT_EQ(host.automated.size(), 1u);
+}
+
+TEST_F(VSTAdapterTest, ReportsLatencyOnceTheHostHasTheEffect)
+{
+    auto* slow = new RecordingPlugin;
+    slow->latency = 64;
+    Create(slow);
+    EXPECT_EQ(effect->latency, 64);
+    EXPECT_EQ(host.latencyReports, 0);
+    Call(EffectOp::Open);
+    EXPECT_EQ(host.latencyReports, 1);
+}
+
+TEST_F(VSTAdapterTest, SendsMIDIAfterTheBlock)
+{
+    Create(new RecordingPlugin);
+    const uint8_t message[4] = {0x91, 60, 100, 0};
+    plugin->SendMIDIEvent(3, message);
+    EXPECT_TRUE(host.events.empty());
+    Play();
+    Play();
+    ASSERT_EQ(host.events.size(), 1u);
+    EXPECT_EQ(host.events[0].frameOffset, 3);
+    EXPECT_EQ(host.events[0].bytes[1], 60);
+}
