@@ -21,7 +21,7 @@ function(add_plugin name folder library)
         COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:${target}> ${inside})
 endfunction()
 
-if(TARGET effect)
+if(EXISTS ${PROJECT_SOURCE_DIR}/src/effect/Entry.cpp)
     add_plugin(Zarvex ${PROJECT_BINARY_DIR} effect)
 
     # Without a prefix of the user's, the plug-in goes where the user's hosts look.

@@ -33,7 +33,7 @@ public:
     }
     void Drop(int n) // the oldest values, as far as there are some
     {
-        n = std::min(n, count);
+        n = std::clamp(n, 0, count);
         std::copy(values.GetData() + n, values.GetData() + count, values.GetData());
         count -= n;
     }
