@@ -26,6 +26,16 @@ public:
     void Store(const OxString& name, float& value, float defaultValue) const;
     void Store(const OxString& name, OxString& value, const OxString& defaultValue) const;
 
+    // A key that is always written; a missing one changes nothing.
+    template <class T>
+    void StoreAlways(const OxString& name, T& value) const
+    {
+        if (saving)
+            current->SetAttribute(name, value);
+        else if (current->HasAttribute(name))
+            Store(name, value, value);
+    }
+
     // Keys "{prefix}{first}"… of a block of byte flags; those that are set or clear by default are not
     // written.
     void StoreFlagBlock(uint8_t* flags, int count, const OxString& prefix, int first,

@@ -23,8 +23,10 @@ double GetTarget(double inputLevel, double outputLevel)
 
 void OxGainCompensator::Init(double sampleRate, int delay, int longestBlock)
 {
-    InputWindow.SetLength(sampleRate * WindowSeconds);
-    OutputWindow.SetLength(sampleRate * WindowSeconds);
+    for (OxMovingAverage* window : {&InputWindow, &OutputWindow}) {
+        window->SetLength(sampleRate * WindowSeconds);
+        window->Clear();
+    }
     DesignLoudnessPrefilter(sampleRate);
     DelayLength = delay;
     for (int i = 0; i < MaxChannels; i++) {

@@ -5,10 +5,23 @@
 #include <algorithm>
 #include <cmath>
 
+int OxMovingAverage::GetCount(double length)
+{
+    return length >= 1 ? int(std::min(length, 1e9)) : 1;
+}
+
+void OxMovingAverage::Reserve(double length)
+{
+    Window.EnsureCapacity(GetCount(length));
+}
+
 void OxMovingAverage::SetLength(double length)
 {
-    int count = length >= 1 ? int(std::min(length, 1e9)) : 1;
-    Window.Resize(count);
+    int count = GetCount(length);
+    if (count == Window.GetCount())
+        return;
+    Window.Reset();
+    Window.AppendRepeated(count, 0);
     Scale = 1.0 / count;
     Clear();
 }

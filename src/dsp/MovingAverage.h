@@ -6,12 +6,14 @@
 class OxMovingAverage
 {
 public:
-    void SetLength(double length); // in values, at least 1; starts again from silence
+    void Reserve(double length);   // so that SetLength up to it allocates nothing
+    void SetLength(double length); // in values, at least 1; another length starts again from silence
     void Clear();
     void Feed(const float* values, int count);
     double GetMean() const { return Sum * Scale; }
 
 private:
+    static int GetCount(double length);
     void Refill(const float* values);
 
     OxList<float> Window;
