@@ -4,9 +4,12 @@
 #include "core/StdFileStream.h"
 #include "core/ZLibStream.h"
 
+#include <csignal>
 #include <cstring>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <unistd.h>
 
 template <class Body>
 static int GetThrownCode(Body body)
@@ -236,6 +239,19 @@ TEST_F(FileStream, SavesWholeFilesOrNothing)
     EXPECT_TRUE(std::filesystem::is_symlink(folder / "link"));
     EXPECT_EQ(GetThrownCode([&] { OxStdFileStream::Save(GetPath("none/file"), contents); }),
               OxException::CannotOpen);
+
+    rlimit usual; // a disk that is full after 100 bytes
+    getrlimit(RLIMIT_FSIZE, &usual);
+    rlimit full = {100, usual.rlim_max};
+    auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    contents.WriteZeros(1000);
+    int code = GetThrownCode([&] { OxStdFileStream::Save(path, contents); });
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_EQ(code, OxException::InvalidData);
+    EXPECT_EQ(OxStdFileStream(path, 1).ReadAllAsText(false), "new");
+
     int count = 0;
     for (auto& entry : std::filesystem::directory_iterator(folder))
         count += !entry.path().empty();

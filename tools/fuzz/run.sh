@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Runs each fuzzer for some seconds (default 60), starting from small documents of each kind.
+# Runs each fuzzer for some seconds (default 60). What it learns stays in the build folder for the next run.
 set -e
 cd "$(dirname "$0")/../.."
 build=build/fuzz
