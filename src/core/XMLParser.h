@@ -8,6 +8,8 @@ class OxXMLParser : public OxMLParser
 public:
     explicit OxXMLParser(OxXMLItem& root) : root(root) {}
 
+    OxXMLItem* GetOpenElement() const { return current; } // the innermost one; null when all are closed
+
 protected:
     bool OnElement(const OxString& name, OxList<OxAttribute*>& attributes, bool closing) override;
     bool OnText(const OxString& text) override;

@@ -1,13 +1,80 @@
 #pragma once
 
 #include "core/Event.h"
+#include "core/StoreContext.h"
+#include "presets/PresetDocument.h"
 
-// The presets of one owner, as code that doesn't know the owner sees them.
+class OxContentDataRef;
+class OxControl;
+
+// The presets of one owner, in a file that all managers of the same identifier share. For the GUI thread.
+// Every operation reads the file anew; presets are counted by their position in it.
 class OxPresetManagerBase : public OxEventTarget
 {
 public:
-    // Loads settings mixed from randomly chosen presets; 0 when there are too few of them.
-    virtual int RandomizeUsingPresets() = 0;
+    ~OxPresetManagerBase() override;
 
-    OxString identifier; // names the presets file
+    OxString GetPresetFileName() const;
+    OxString GetPresetFilePath() const; // moves presets from their older place first
+    OxString GetRootName() const;
+    static int MergePresetFile(const OxString& targetPath, const OxString& sourcePath, int exchangeIndex);
+
+    // Loading. False when there is nothing to load; a damaged preset throws. The parent is handed to the
+    // owner.
+    int GetPresetCount() const;
+    bool LoadPreset(const OxXMLItem& preset, OxControl* parent); // leaves the current position alone
+    bool LoadPresetByOffset(OxControl* parent, int offset);      // wraps around
+    bool LoadPresetByIndex(OxControl* parent, int index);
+    bool LoadRandomPreset(OxControl* parent);
+
+    // Storing the owner's settings
+    void AddPreset();
+    bool ReplaceCurrentPreset(OxControl* parent);
+    void StoreCurrentPresetIndex(const OxStoreContext& context);
+
+    // The same within a document that is open, which is saved. When that fails it stays as it was.
+    OxXMLItem* AddPreset(OxPresetDocument& document, OxXMLItem& folder, int presetCount,
+                         OxControl* parent); // null when cancelled
+    void ReplacePreset(OxPresetDocument& document, OxXMLItem& preset, int presetCount,
+                       OxControl* parent); // keeps its name
+
+    // Loads settings mixed from randomly chosen presets; 0 when there are too few of them. Who holds a lock
+    // that the audio thread needs mixes first, and takes it for the loading alone.
+    virtual int RandomizeUsingPresets();
+    int MixRandomPresets(OxXMLItem& settings) const;
+    bool LoadSettings(OxXMLItem& settings, OxControl* parent);
+
+    // Shares presets with a server; returns the number of new ones. Failures throw.
+    int OnlinePresetExchange(const OxString& address, OxControl* parent);
+    bool IsExchangeDue(const OxXMLItem& root) const; // never without an address
+
+    void OnNextPreset(OxOnClickParams* params);
+    void OnPreviousPreset(OxOnClickParams* params);
+    void OnRandomSettings(OxOnClickParams* params);
+
+    // How lists show a preset; false: by GetPresetName.
+    virtual bool GetPresetContent(OxXMLItem&, OxContentDataRef&, OxControl* /*window*/) { return false; }
+
+    OxString identifier;                 // names the presets file
+    OxControl* refreshControl = nullptr; // laid out anew after each load
+    OxString exchangeAddress;            // empty: windows exchange nothing by themselves
+    int exchangeInterval = 7;            // days
+    OxOnNotify presetLoaded;             // posted; sent by the owner when that is an OxObject
+    OxObject* presetsButton = nullptr;   // of the preset bar
+    int currentPreset = 0;               // position of the one loaded last; -1 when it has none
+    OxObject* presetWindow = nullptr;    // the one opened last
+    bool ownsWindow = true;
+
+protected:
+    virtual bool StoreOwner(OxXMLItem&, int /*presetCount*/, OxControl* /*parent*/, bool /*keepName*/)
+    {
+        return false;
+    }
+    virtual bool LoadOwner(OxXMLItem&, OxControl* /*parent*/) { return false; }
+    virtual OxObject* GetOwnerObject() { return this; }
+
+private:
+    static bool LoadPresets(OxPresetDocument& document, OxPresetList& presets);
+    template <class Choose>
+    bool LoadChosen(OxControl* parent, Choose choose);
 };

@@ -1,0 +1,145 @@
+#include "presets/PresetDocument.h"
+
+#include "core/File.h"
+#include "core/Format.h"
+#include "core/MLTokenizer.h"
+#include "core/StdFileStream.h"
+#include "core/XMLParser.h"
+
+#include <cstring>
+
+namespace
+{
+
+OxByteBufferRef ReadFile(const OxString& path)
+{
+    OxMemoryStream contents;
+    OxStdFileStream(path, OxStdFileStream::ForReading).CopyTo(contents);
+    contents.Compact();
+    return contents.GetBuffer();
+}
+
+// A preset whose end is missing would pass for a whole one.
+void RemoveUnfinishedPreset(OxXMLItem* open)
+{
+    while (open && !open->GetName().EqualsNoCase("preset"))
+        open = open->GetParent();
+    if (open && open->GetParent())
+        open->Delete();
+}
+
+// An empty file is an empty document, which keeps the root's name.
+void Parse(const OxByteBufferRef& contents, OxXMLItem& root)
+{
+    OxString name = root.GetName();
+    root.Clear();
+    root.SetName(name);
+    OxMemoryStream stream;
+    stream.SetBuffer(contents);
+    OxTextReader reader(stream, "utf-8");
+    OxMLTokenizer tokenizer(reader);
+    OxXMLParser parser(root);
+    try {
+        parser.Parse(tokenizer);
+        if (parser.GetOpenElement())
+            OxMLParser::ThrowInvalid("The end is missing.");
+    } catch (const OxException&) {
+        RemoveUnfinishedPreset(parser.GetOpenElement());
+        throw;
+    }
+}
+
+bool AreEqual(const OxByteBufferRef& a, const OxByteBufferRef& b)
+{
+    return a.GetSize() == b.GetSize() &&
+           (a.GetSize() == 0 || std::memcmp(a.GetData(), b.GetData(), a.GetSize()) == 0);
+}
+
+void KeepAside(const OxString& path, const OxByteBufferRef& contents)
+{
+    OxString copy = path + ".bak";
+    for (int i = 2; OxFile::Exists(copy); i++) {
+        if (AreEqual(ReadFile(copy), contents))
+            return;
+        copy = path + ".bak" + OxString::FromInt64(i);
+    }
+    OxMemoryStream stream;
+    stream.SetBuffer(contents);
+    OxStdFileStream::Save(copy, stream);
+}
+
+} // namespace
+
+void OxPresetDocument::LoadFile(OxXMLItem& target, const OxString& path)
+{
+    Parse(ReadFile(path), target);
+}
+
+void OxPresetDocument::Load()
+{
+    OxString name = root.GetName();
+    known = OxByteBufferRef();
+    root.Clear();
+    root.SetName(name);
+    if (!OxFile::Exists(path))
+        return;
+    OxByteBufferRef contents = ReadFile(path);
+    Parse(contents, root);
+    known = contents;
+}
+
+void OxPresetDocument::Save(bool compress)
+{
+    TakeOverChanges();
+    if (compress)
+        CompressPresetElements(root);
+    OxMemoryStream contents;
+    root.WriteDocument(contents);
+    contents.Compact();
+    OxFile::CreatePath(OxFile::GetDirectory(path));
+    OxStdFileStream::Save(path, contents);
+    known = contents.GetBuffer();
+}
+
+// Throws when the file can't be read now: it may be whole.
+void OxPresetDocument::TakeOverChanges()
+{
+    if (!OxFile::Exists(path))
+        return;
+    OxByteBufferRef contents = ReadFile(path);
+    if (AreEqual(contents, known))
+        return;
+    OxXMLItem base, theirs;
+    try {
+        Parse(contents, theirs);
+    } catch (const OxException&) {
+        KeepAside(path, contents);
+        return;
+    }
+    Parse(known, base);
+    OxTakeOverPresets(root, base, theirs);
+}
+
+void OxPresetDocument::ReplaceElement(OxXMLItem& element, const OxXMLItem& contents)
+{
+    OxXMLItem old;
+    old.CopyFrom(element);
+    element.CopyFrom(contents);
+    try {
+        Save();
+    } catch (...) {
+        element.CopyFrom(old);
+        throw;
+    }
+}
+
+void OxPresetDocument::ImportFolder(OxXMLItem& folder, const OxXMLItem& imported)
+{
+    OxXMLItem contents;
+    contents.CopyFrom(imported);
+    contents.SetName(folder.GetName());
+    contents.SetText(folder.GetText());
+    OxList<OxAttribute*> attributes = folder.GetAttributes();
+    contents.TakeAttributes(attributes);
+    ReplaceElement(folder, contents);
+}

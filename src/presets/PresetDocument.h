@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/ByteBuffer.h"
+#include "presets/PresetTree.h"
+
+// A presets file in memory. Saving never loses what the file holds: contents that can't be understood are
+// kept beside it, and what others have stored since it was loaded is taken over.
+class OxPresetDocument
+{
+public:
+    OxPresetDocument(const OxString& path, const OxString& rootName) : path(path), root(rootName) {}
+
+    // A missing file leaves the document empty. A damaged one throws; what was readable can be used.
+    void Load();
+    void Save(bool compress = true);
+
+    // These save as well; when that fails, the element is as before.
+    void ReplaceElement(OxXMLItem& element, const OxXMLItem& contents);
+    void ImportFolder(OxXMLItem& folder, const OxXMLItem& imported); // in place of what the folder holds
+
+    OxXMLItem& GetRoot() { return root; }
+    OxString GetPath() const { return path; }
+
+    static void LoadFile(OxXMLItem& target, const OxString& path); // throws when its end is missing, too
+
+private:
+    void TakeOverChanges();
+
+    OxString path;
+    OxXMLItem root;
+    OxByteBufferRef known; // the file as this document has last read or written it
+};

@@ -1,0 +1,209 @@
+#include "presets/PresetManagerBase.h"
+
+#include "core/File.h"
+#include "core/Format.h"
+#include "core/Random.h"
+#include "presets/PresetUI.h"
+
+OxPresetManagerBase::~OxPresetManagerBase()
+{
+    if (ownsWindow)
+        delete presetWindow;
+}
+
+// The file
+
+OxString OxPresetManagerBase::GetPresetFileName() const
+{
+    return identifier + "presets.xml";
+}
+
+OxString OxPresetManagerBase::GetPresetFilePath() const
+{
+    OxString folder = OxFile::GetSystemPath(OxFile::UserData);
+    OxString path = OxFile::CombinePath(folder, GetPresetFileName());
+    OxString olderPath = OxFile::CombinePath(OxFile::GetDirectory(folder), GetPresetFileName());
+    OxGuard("Merge older presets", [&] {
+        if (!OxFile::Exists(olderPath))
+            return;
+        MergePresetFile(path, olderPath, 0);
+        OxFile::DeleteFile(olderPath);
+    });
+    return path;
+}
+
+OxString OxPresetManagerBase::GetRootName() const
+{
+    return identifier + "presets";
+}
+
+int OxPresetManagerBase::MergePresetFile(const OxString& targetPath, const OxString& sourcePath,
+                                         int exchangeIndex)
+{
+    OxXMLItem source;
+    OxPresetDocument::LoadFile(source, sourcePath);
+    if (!OxFile::Exists(targetPath))
+        OxThrow(OxException::CannotOpen, "File \"{0}\" could not be open. Make sure it exists.", targetPath);
+    OxPresetDocument target(targetPath, OxString());
+    target.Load();
+    int count = OxMergePresets(target.GetRoot(), source, exchangeIndex);
+    if (count > 0)
+        target.Save(false);
+    return count;
+}
+
+// Loading
+
+bool OxPresetManagerBase::LoadPresets(OxPresetDocument& document, OxPresetList& presets)
+{
+    try {
+        document.Load();
+    } catch (const OxException&) {
+        return false;
+    }
+    CollectPresetElements(document.GetRoot(), presets);
+    return !presets.IsEmpty();
+}
+
+int OxPresetManagerBase::GetPresetCount() const
+{
+    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    OxPresetList presets;
+    LoadPresets(document, presets);
+    return presets.GetCount();
+}
+
+bool OxPresetManagerBase::LoadPreset(const OxXMLItem& preset, OxControl* parent)
+{
+    OxXMLItem settings; // a copy, since owners may add to what they read
+    ExpandPresetElement(preset, settings);
+    return LoadSettings(settings, parent);
+}
+
+bool OxPresetManagerBase::LoadSettings(OxXMLItem& settings, OxControl* parent)
+{
+    struct Keeper { // the settings of a plug-in hold the position that was current when they were stored
+        int& position;
+        int old = position;
+        ~Keeper() { position = old; }
+    };
+    {
+        Keeper keeper{currentPreset};
+        if (!LoadOwner(settings, parent))
+            return false;
+    }
+    presetLoaded.Post({nullptr, GetOwnerObject()});
+    if (refreshControl)
+        OxGetPresetUI().UpdateLayout(*refreshControl);
+    return true;
+}
+
+template <class Choose>
+bool OxPresetManagerBase::LoadChosen(OxControl* parent, Choose choose)
+{
+    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    OxPresetList presets;
+    if (!LoadPresets(document, presets))
+        return false;
+    int index = choose(presets.GetCount());
+    if (index < 0 || index >= presets.GetCount())
+        return false;
+    LoadPreset(*presets[index], parent);
+    currentPreset = index;
+    return true;
+}
+
+bool OxPresetManagerBase::LoadPresetByOffset(OxControl* parent, int offset)
+{
+    return LoadChosen(parent, [&](int count) {
+        int64_t index = (int64_t)currentPreset + offset;
+        if (index < 0)
+            index += (int64_t)count * 100;
+        return index < 0 ? 0 : int(index % count);
+    });
+}
+
+bool OxPresetManagerBase::LoadPresetByIndex(OxControl* parent, int index)
+{
+    return LoadChosen(parent, [&](int) { return index; });
+}
+
+bool OxPresetManagerBase::LoadRandomPreset(OxControl* parent)
+{
+    return LoadChosen(parent, [](int count) { return int(OxGetRandom().Next() % count); });
+}
+
+void OxPresetManagerBase::OnNextPreset(OxOnClickParams*)
+{
+    LoadPresetByOffset(nullptr, 1);
+}
+
+void OxPresetManagerBase::OnPreviousPreset(OxOnClickParams*)
+{
+    LoadPresetByOffset(nullptr, -1);
+}
+
+void OxPresetManagerBase::OnRandomSettings(OxOnClickParams*)
+{
+    RandomizeUsingPresets();
+}
+
+// Storing
+
+void OxPresetManagerBase::AddPreset()
+{
+    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    document.Load();
+    AddPreset(document, document.GetRoot(), 0, nullptr);
+}
+
+OxXMLItem* OxPresetManagerBase::AddPreset(OxPresetDocument& document, OxXMLItem& folder, int presetCount,
+                                          OxControl* parent)
+{
+    OxXMLItem& preset = folder.AppendSubItem("preset");
+    try {
+        if (StoreOwner(preset, presetCount, parent, false)) {
+            document.Save();
+            return &preset;
+        }
+    } catch (...) {
+        preset.Delete();
+        throw;
+    }
+    preset.Delete();
+    return nullptr;
+}
+
+bool OxPresetManagerBase::ReplaceCurrentPreset(OxControl* parent)
+{
+    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    OxPresetList presets;
+    if (!LoadPresets(document, presets) || currentPreset < 0 || currentPreset >= presets.GetCount())
+        return false;
+    ReplacePreset(document, *presets[currentPreset], presets.GetCount(), parent);
+    return true;
+}
+
+// Settings that equal their default aren't written, so none of the old ones may stay.
+void OxPresetManagerBase::ReplacePreset(OxPresetDocument& document, OxXMLItem& preset, int presetCount,
+                                        OxControl* parent)
+{
+    OxXMLItem replacement(preset.GetName());
+    bool isCompressed = preset.HasAttribute("compressed");
+    for (const OxAttribute* attribute : preset.GetAttributes())
+        if (isCompressed || attribute->name.EqualsNoCase("name") ||
+            attribute->name.EqualsNoCase("ExchangeIndex"))
+            replacement.SetAttribute(attribute->name, attribute->value);
+    replacement.RemoveAttribute("compressed");
+    StoreOwner(replacement, presetCount, parent, true);
+    document.ReplaceElement(preset, replacement);
+}
+
+void OxPresetManagerBase::StoreCurrentPresetIndex(const OxStoreContext& context)
+{
+    OxXMLItem& item = context.GetItem();
+    if (context.IsSaving())
+        item.SetAttribute("CurrentPresetIndex", currentPreset);
+    else if (item.HasAttribute("CurrentPresetIndex"))
+        currentPreset = item.GetAttribute().ToInt32();
+}

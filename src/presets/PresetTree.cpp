@@ -1,0 +1,194 @@
+#include "presets/PresetTree.h"
+
+#include "core/Format.h"
+#include "core/MemoryStream.h"
+#include "core/NameHashTable.h"
+#include "presets/PresetDocument.h"
+
+namespace
+{
+
+bool AreEqual(const OxXMLItem& a, const OxXMLItem& b)
+{
+    const auto &attributes = a.GetAttributes(), &others = b.GetAttributes();
+    const auto &children = a.GetChildren(), &otherChildren = b.GetChildren();
+    if (attributes.GetCount() != others.GetCount() || children.GetCount() != otherChildren.GetCount() ||
+        a.GetName() != b.GetName() || a.GetText() != b.GetText())
+        return false;
+    for (int i = 0; i < attributes.GetCount(); i++)
+        if (attributes[i]->name != others[i]->name || attributes[i]->value != others[i]->value)
+            return false;
+    for (int i = 0; i < children.GetCount(); i++)
+        if (!AreEqual(*children[i], *otherChildren[i]))
+            return false;
+    return true;
+}
+
+bool Contains(const OxXMLItem& folder, const OxXMLItem& element)
+{
+    for (const OxXMLItem* child : folder.GetChildren())
+        if (AreEqual(*child, element))
+            return true;
+    return false;
+}
+
+OxXMLItem* FindNamed(const OxXMLItem& folder, const char* element, const char* attribute,
+                     const OxString& name)
+{
+    for (OxXMLItemIterator i(folder, element); OxXMLItem* child = i.Next();)
+        if (child->FindAttributeIndex(attribute) >= 0 && child->GetAttribute(attribute).EqualsNoCase(name))
+            return child;
+    return nullptr;
+}
+
+void TakeOverPreset(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& preset)
+{
+    if (Contains(base, preset) || Contains(own, preset))
+        return;
+    OxString name = preset.GetAttribute("name");
+    OxXMLItem* mine = name.IsEmpty() ? nullptr : FindNamed(own, "preset", "name", name);
+    if (mine && Contains(base, *mine)) // changed by them alone
+        mine->CopyFrom(preset);
+    else
+        own.AppendSubItem("preset").CopyFrom(preset);
+}
+
+} // namespace
+
+void CollectPresetElements(const OxXMLItem& folder, OxPresetList& presets)
+{
+    for (OxXMLItemIterator i(folder, "preset"); OxXMLItem* preset = i.Next();)
+        presets.Add(preset);
+    for (OxXMLItemIterator i(folder, "Directory"); OxXMLItem* child = i.Next();)
+        CollectPresetElements(*child, presets);
+}
+
+OxString GetPresetName(const OxXMLItem& preset)
+{
+    OxString name = preset.GetAttribute("name");
+    return name.IsEmpty() && preset.FindAttributeIndex("name") >= 0 ? "Unnamed preset" : name;
+}
+
+// Presets without a name end the walk: trees of such presets stay plain.
+int CompressPresetElements(OxXMLItem& folder)
+{
+    int count = 0;
+    for (OxXMLTreeIterator i(folder); OxXMLItem* item = i.Next();) {
+        if (!item->GetName().EqualsNoCase("preset"))
+            continue;
+        if (!item->HasAttribute("name"))
+            return 0;
+        OxString name = item->GetAttribute();
+        if (item->HasAttribute("compressed"))
+            continue;
+        OxMemoryStream payload;
+        item->SaveCompressed(payload);
+        OxString element = item->GetName(), text = payload.ReadAllAsHex(true);
+        item->Clear();
+        item->SetName(element);
+        item->SetText(text);
+        item->SetAttribute("name", name);
+        item->SetAttribute("compressed", "1");
+        count++;
+    }
+    return count;
+}
+
+void ExpandPresetElement(const OxXMLItem& preset, OxXMLItem& target)
+{
+    if (preset.FindAttributeIndex("compressed") < 0) {
+        target.CopyFrom(preset);
+        return;
+    }
+    OxMemoryStream payload;
+    payload.WriteFromHex(preset.GetText());
+    payload.Seek(0, OxStream::FromStart);
+    target.LoadCompressed(payload);
+}
+
+int SetPresetExchangeIndex(OxXMLItem& folder, bool overwrite, const OxString& index)
+{
+    OxPresetList presets;
+    CollectPresetElements(folder, presets);
+    int count = 0;
+    for (OxXMLItem* preset : presets) {
+        if (!overwrite && preset->HasAttribute("ExchangeIndex"))
+            continue;
+        preset->SetAttribute("ExchangeIndex", index);
+        count++;
+    }
+    return count;
+}
+
+int OxMergePresets(OxXMLItem& target, const OxXMLItem& source, int64_t exchangeIndex)
+{
+    OxString index = OxString::FromInt64(exchangeIndex);
+    OxNameHashTable<OxString> names;
+    for (OxXMLItemIterator i(target, "preset"); OxXMLItem* preset = i.Next();)
+        names.Add(preset->GetRequiredAttribute("name"));
+    int count = 0;
+    for (OxXMLItemIterator i(source, "preset"); OxXMLItem* preset = i.Next();) {
+        if (names.Find(preset->GetRequiredAttribute("name")))
+            continue;
+        OxXMLItem& copy = target.AppendSubItem("preset");
+        copy.CopyFrom(*preset);
+        copy.SetAttribute("ExchangeIndex", index);
+        count++;
+    }
+
+    struct Folder {
+        OxString name;
+        OxXMLItem* item;
+    };
+    OxNameHashTable<Folder, 8> folders;
+    for (OxXMLItemIterator i(target, "Directory"); OxXMLItem* folder = i.Next();)
+        folders.Add({folder->GetRequiredAttribute("Name"), folder});
+    for (OxXMLItemIterator i(source, "Directory"); OxXMLItem* folder = i.Next();) {
+        if (const Folder* same = folders.Find(folder->GetRequiredAttribute("Name"))) {
+            count += OxMergePresets(*same->item, *folder, exchangeIndex);
+            continue;
+        }
+        OxXMLItem& copy = target.AppendSubItem("Directory");
+        copy.CopyFrom(*folder);
+        count += SetPresetExchangeIndex(copy, true, index);
+    }
+    return count;
+}
+
+void OxTakeOverPresets(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& theirs)
+{
+    for (OxXMLItemIterator i(theirs, "preset"); OxXMLItem* preset = i.Next();)
+        TakeOverPreset(own, base, *preset);
+    const OxXMLItem nothing;
+    for (OxXMLItemIterator i(theirs, "Directory"); OxXMLItem* folder = i.Next();) {
+        if (Contains(base, *folder)) // unchanged, or removed here
+            continue;
+        OxString name = folder->GetAttribute("Name");
+        OxXMLItem* mine = FindNamed(own, "Directory", "Name", name);
+        const OxXMLItem* old = FindNamed(base, "Directory", "Name", name);
+        if (mine)
+            OxTakeOverPresets(*mine, old ? *old : nothing, *folder);
+        else
+            own.AppendSubItem("Directory").CopyFrom(*folder);
+    }
+}
+
+void OxExportPresetFolder(const OxXMLItem& folder, const OxString& path)
+{
+    folder.SaveToFile(path);
+}
+
+void OxLoadPresetFolder(OxXMLItem& target, const OxString& path, bool named)
+{
+    OxPresetDocument::LoadFile(target, path);
+    if (target.GetName().IsEmpty())
+        OxThrow(OxException::General, "The XML does not contain any elements.");
+    for (OxXMLTreeIterator i(target); OxXMLItem* item = i.Next();)
+        if (item->GetName().EqualsNoCase("Directory"))
+            item->GetRequiredAttribute("Name");
+    OxPresetList presets;
+    CollectPresetElements(target, presets);
+    for (const OxXMLItem* preset : presets)
+        if (named)
+            preset->GetRequiredAttribute("name");
+}

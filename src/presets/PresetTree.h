@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/XMLItem.h"
+
+// A presets tree holds "preset" elements and folders, "Directory" elements that hold the same. Presets have a
+// position: those of a level come before those of its folders.
+
+// Elements of a tree, which owns them.
+class OxPresetList : public OxList<OxXMLItem*>
+{
+public:
+    OxPresetList() = default;
+    OxPresetList(const OxPresetList&) = delete;
+    ~OxPresetList() { Clear(true); }
+};
+
+void CollectPresetElements(const OxXMLItem& folder, OxPresetList& presets);
+OxString GetPresetName(const OxXMLItem& preset); // to be shown; empty when presets of this kind have no names
+
+// A compressed preset keeps its name; the whole element is its text. The numbers of presets changed.
+int CompressPresetElements(OxXMLItem& folder);
+void ExpandPresetElement(const OxXMLItem& preset, OxXMLItem& target); // copies plain ones
+
+// The exchange index marks presets that were shared; those from the server carry the number of the exchange.
+int SetPresetExchangeIndex(OxXMLItem& folder, bool overwrite, const OxString& index);
+int OxMergePresets(OxXMLItem& target, const OxXMLItem& source, int64_t exchangeIndex); // what has a new name
+
+// Adds to `own` what `theirs` has gained since both were `base`: new and changed presets. Nothing is removed.
+void OxTakeOverPresets(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& theirs);
+
+// A folder in a file of its own. Loading refuses folders without a name, and where `named` presets without
+// one, since such a tree could not be shown or merged any more.
+void OxExportPresetFolder(const OxXMLItem& folder, const OxString& path);
+void OxLoadPresetFolder(OxXMLItem& target, const OxString& path, bool named);
