@@ -30,6 +30,7 @@ public:
     // The value between samples, by a cubic through the four around it. The index counts from the start of
     // the ring's memory and wraps; the fraction is below 1.
     float ReadCubic(int index, float fraction) const;
+    void ReadCubic(int index, float fraction, float* out, int n) const; // n neighbours in a row
 
     int GetLength() const { return length; }
     int GetPosition() const { return position; }
@@ -38,20 +39,11 @@ private:
     void Unroll(); // the oldest sample comes first
     template <class Exchange>
     void Walk(int n, Exchange exchange);
+    static T Interpolate(T y0, T y1, T y2, T y3, float t);
 
     OxList<T> samples; // at least `length`
     int length = 0;
     int position = 0; // of the oldest sample, overwritten next
-};
-
-// The delay line of a comb filter, which reads it around a moving distance.
-template <class T>
-class Vibrato : public Delay<T>
-{
-public:
-    double Centre = 0;     // samples
-    double HalfLength = 0; // samples
-    int BaseDelay = 5;     // samples
 };
 
 template <class T>
@@ -139,6 +131,29 @@ float Delay<T>::ReadCubic(int index, float t) const
     } else {
         y2 = x[(i + 1) % length], y3 = x[(i + 2) % length];
     }
+    return Interpolate(y0, y1, y2, y3, t);
+}
+
+template <class T>
+void Delay<T>::ReadCubic(int index, float t, float* out, int n) const
+{
+    for (int done = 0; done < n;) {
+        int i = (index + done) % length;
+        if (i == 0 || i + 2 >= length) {
+            out[done++] = ReadCubic(i, t);
+            continue;
+        }
+        int run = std::min(n - done, length - 2 - i);
+        const T* x = samples.GetData() + i;
+        for (int k = 0; k < run; k++)
+            out[done + k] = Interpolate(x[k - 1], x[k], x[k + 1], x[k + 2], t);
+        done += run;
+    }
+}
+
+template <class T>
+T Delay<T>::Interpolate(T y0, T y1, T y2, T y3, float t)
+{
     T c1 = (y2 - y0) / 2, c2 = 2 * y2 + y0 - (5 * y1 + y3) / 2, c3 = (y3 + 3 * (y1 - y2) - y0) / 2;
     return y1 + t * (c1 + t * (c2 + t * c3));
 }

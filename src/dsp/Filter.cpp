@@ -123,11 +123,12 @@ void Filter<T>::ComputeCoefficients(T A)
     default:
         throw OxException("Invalid filter type.", 2);
     }
-    b0 = n0 / a0 + Offset;
-    b1 = n1 / a0 + Offset;
-    b2 = n2 / a0 + Offset;
-    negA1 = Offset - a1 / a0;
-    negA2 = Offset - a2 / a0;
+    T scale = 1 / a0; // one division, as filters that move are designed every few samples
+    b0 = n0 * scale + Offset;
+    b1 = n1 * scale + Offset;
+    b2 = n2 * scale + Offset;
+    negA1 = Offset - a1 * scale;
+    negA2 = Offset - a2 * scale;
 }
 
 template struct Filter<double>;

@@ -149,6 +149,8 @@ void RunClipped(const Chains& chains, int channelCount, int length)
         Mono::Run<Mono::Clipped>(chains, length);
     else if (IsWide(chains, length))
         Wide::Run<Wide::Clipped>(chains, length);
+    else if (length < 32)
+        Stereo::RunShort(chains, length);
     else
         Stereo::Run<Stereo::Clipped>(chains, length);
 }

@@ -177,6 +177,32 @@ struct Pipeline {
     Vector outputs[MaxSections];
 };
 
+// Sample by sample through all sections, for blocks too short to fill the pipeline.
+LANES_TARGET inline void RunShort(const Chains& chains, int length)
+{
+    const auto &left = chains.channels[0], &right = chains.channels[Channels - 1];
+    Clipped sections[MaxSections];
+    for (int k = 0; k < chains.count;
+         k++) { // whole registers at once: mending lanes would stall each of them
+        const auto &a = chains.filters[k * chains.stride], &b = (&a)[chains.channelStride];
+        const int state = k * chains.stride;
+        sections[k] = {{Spread(a.b0, b.b0), Spread(a.b1, b.b1), Spread(a.b2, b.b2), Spread(a.negA1, b.negA1),
+                        Spread(a.negA2, b.negA2)},
+                       Spread(left.states[state].history[2], right.states[state].history[2]),
+                       Spread(left.states[state].history[0], right.states[state].history[0])};
+    }
+    for (int time = 0; time < length; time++) {
+        Vector x = Spread(left.source[time], right.source[time]);
+        for (int k = 0; k < chains.count; k++)
+            x = sections[k].Step(x);
+        left.destination[time] = float(GetLane(x, 0));
+        right.destination[time] = float(GetLane(x, Channels - 1));
+    }
+    for (int k = 0; k < chains.count; k++)
+        for (int lane = 0; lane < Channels; lane++)
+            sections[k].Store(lane, chains.channels[lane].states[k * chains.stride].history);
+}
+
 template <class Section>
 LANES_TARGET void Run(const Chains& chains, int length)
 {

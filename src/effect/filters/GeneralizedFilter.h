@@ -1,0 +1,83 @@
+#pragma once
+
+#include "dsp/Delay.h"
+#include "dsp/IIRState.h"
+
+// A filter of one of 98 types. It holds the coefficients, which any number of channels share; the memory of a
+// channel is a state of its own.
+class OxGeneralizedFilter
+{
+public:
+    static constexpr int TypeCount = 98;
+    static constexpr int StorageSize = 1440; // of the largest filter
+    static const char* const* GetTypeNames();
+
+    // Which parameters mean something to a type.
+    static bool UsesResonance(int type) { return type != 0 && type != 11 && (type < 78 || type > 93); }
+    static bool UsesGain(int type) { return type > 41; }
+    static bool UsesCharacter(int type) { return type > 44; }
+    static bool UsesCharacterRange(int type) { return type > 44 && type < 94; }
+
+    struct FilterParameters {
+        double Frequency = 0;  // Hz
+        double SampleRate = 0; // Hz
+        double Resonance = 0;  // the Q of a section
+        double Gain = 0;       // dB
+        double Character = 0;  // 0..1
+
+        bool operator==(const FilterParameters&) const = default;
+    };
+
+    struct ChannelState {
+        // Silence, and memory for the delay of every type. Nothing else allocates.
+        void Reset(double sampleRate);
+
+        OxIIRState Sections[10];
+        OxAudioFilters::Delay<float> DelayLine;
+        unsigned UpdateCounter =
+            0; // samples since the filter was created; says when parameters are looked at
+    };
+
+    // Samples of some channels. The outputs may be the inputs.
+    struct Block {
+        ChannelState* States; // one for each channel
+        const float* const* Inputs;
+        float* const* Outputs;
+        int ChannelCount;
+        int Start;
+        int Length;
+    };
+
+    class FilterBase
+    {
+    public:
+        virtual ~FilterBase() = default;
+        virtual void SetParameters(const FilterParameters& parameters) = 0;
+        // What a section gives is clipped to -10..10, what a delay gives to -100..100. The result doesn't
+        // depend on how samples are cut into blocks, nor on the other channels.
+        virtual void ProcessBlock(const Block& block) = 0;
+    };
+
+    class BlockProcessor; // runs a filter whose parameters move
+    struct BlockContext;
+    struct Sweep;
+
+    OxGeneralizedFilter() = default;
+    OxGeneralizedFilter(const OxGeneralizedFilter&) = delete;
+    OxGeneralizedFilter& operator=(const OxGeneralizedFilter&) = delete;
+    ~OxGeneralizedFilter();
+
+    // False when the filter is of this type already, or there is no such type. Design before processing.
+    bool CreateFilter(int type);
+    int GetType() const { return type; }
+
+    bool IsDesignedFor(const FilterParameters& parameters) const { return designed == parameters; }
+    void SetParameters(const FilterParameters& parameters);
+    void ProcessBlock(const Block& block);
+
+private:
+    FilterBase* filter = nullptr; // inside the storage
+    int type = -1;
+    FilterParameters designed;
+    alignas(16) char storage[StorageSize];
+};
