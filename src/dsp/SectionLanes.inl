@@ -182,8 +182,8 @@ LANES_TARGET inline void RunShort(const Chains& chains, int length)
 {
     const auto &left = chains.channels[0], &right = chains.channels[Channels - 1];
     Clipped sections[MaxSections];
-    for (int k = 0; k < chains.count;
-         k++) { // whole registers at once: mending lanes would stall each of them
+    for (int k = 0; k < chains.count; k++) {
+        // Whole registers at once; filled lane by lane, each would be waited for.
         const auto &a = chains.filters[k * chains.stride], &b = (&a)[chains.channelStride];
         const int state = k * chains.stride;
         sections[k] = {{Spread(a.b0, b.b0), Spread(a.b1, b.b1), Spread(a.b2, b.b2), Spread(a.negA1, b.negA1),

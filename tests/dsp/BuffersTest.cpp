@@ -41,6 +41,10 @@ TEST(Delay, StretchesItsContent)
         EXPECT_EQ(out[i], i * 0.5f);
     EXPECT_EQ(delay.ReadCubic(1, 0.5f), 0.75f);
     EXPECT_EQ(delay.ReadCubic(5 + 2, 0), 1); // wraps
+    float row[12];
+    delay.ReadCubic(3, 0.3f, row, 12);
+    for (int i = 0; i < 12; i++)
+        EXPECT_EQ(row[i], delay.ReadCubic(3 + i, 0.3f));
 }
 
 TEST(ArrayQueue, KeepsOrderAndRefusesTooMuch)

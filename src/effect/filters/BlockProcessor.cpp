@@ -20,50 +20,90 @@ struct Points {
 class Track
 {
 public:
-    Track(const Sweep& sweep, const float* curve, bool used)
-        : sweep(sweep), curve(curve), isConstant(!used || sweep.IsConstant()), value(used ? sweep.Low : 0)
+    Track(const Sweep& sweep, const float* curve, bool used, bool isLogarithm = false)
+        : sweep(sweep), curve(curve), constant(!used || sweep.IsConstant()), isLogarithm(isLogarithm)
     {
+        if (used && constant)
+            value = isLogarithm ? std::pow(10.0, sweep.Low) : sweep.Low;
     }
 
-    bool IsConstant() const { return isConstant; }
-    double operator[](int point) const { return isConstant ? value : values[point]; }
+    bool IsConstant() const { return constant; }
+    double operator[](int point) const { return constant ? value : values[point]; }
 
     void Fill(const Points& points)
     {
-        if (isConstant)
+        if (constant)
             return;
         for (int k = 0; k < points.count; k++) {
             int i = points.start + k * points.interval;
             double low = sweep.Low + i * sweep.LowStep, high = sweep.High + i * sweep.HighStep;
             values[k] = float(low + curve[i] * (high - low));
         }
-    }
-
-    void RaiseToPowerOfTen(int count)
-    {
-        if (isConstant)
-            return;
-        ScaleVector(values, count, 2.30258509f);
-        ExpVector(values, count);
+        if (isLogarithm) {
+            ScaleVector(values, points.count, 2.30258509f);
+            ExpVector(values, points.count);
+        }
     }
 
 private:
-    const Sweep& sweep;
+    const Sweep sweep;
     const float* const curve;
-    const bool isConstant;
-    const double value;
+    const bool constant;
+    const bool isLogarithm; // to base 10
+    double value = 0;       // when constant
     float values[MaxPoints];
 };
 
 // A chain that is drawn from the character can't follow it smoothly.
-Sweep GetCharacter(const Context& context)
+Sweep GetCharacterSweep(const Context& context)
 {
-    Sweep sweep = context.CharacterSweep;
+    const Sweep& sweep = context.CharacterSweep;
     if (OxGeneralizedFilter::UsesCharacterRange(context.FilterType))
         return sweep;
     double mean = (sweep.Low + sweep.High) * 0.5;
     return {mean, 0, mean, 0};
 }
+
+// What the filter is designed from, over a block.
+class Tracks
+{
+public:
+    explicit Tracks(const Context& context)
+        : context(context), frequency(context.FrequencySweep, context.FrequencyCurve, true, true),
+          resonance(context.ResonanceSweep, Choose(context.ResonanceCurve),
+                    OxGeneralizedFilter::UsesResonance(context.FilterType)),
+          gain(context.GainSweep, Choose(context.GainCurve),
+               OxGeneralizedFilter::UsesGain(context.FilterType)),
+          character(GetCharacterSweep(context), Choose(context.CharacterCurve),
+                    OxGeneralizedFilter::UsesCharacter(context.FilterType))
+    {
+    }
+
+    bool AreConstant() const
+    {
+        return frequency.IsConstant() && resonance.IsConstant() && gain.IsConstant() &&
+               character.IsConstant();
+    }
+
+    void Fill(const Points& points)
+    {
+        for (Track* track : {&frequency, &resonance, &gain, &character})
+            track->Fill(points);
+    }
+
+    OxGeneralizedFilter::FilterParameters operator[](int point) const
+    {
+        double square = resonance[point] * resonance[point];
+        double q = context.ResonanceMin + (context.ResonanceMax - context.ResonanceMin) * (square * square);
+        return {frequency[point], context.SampleRate, q, gain[point], character[point]};
+    }
+
+private:
+    const float* Choose(const float* curve) const { return curve ? curve : context.FrequencyCurve; }
+
+    const Context& context;
+    Track frequency, resonance, gain, character;
+};
 
 // The first look at the parameters in a block. The grid of looks runs on from the blocks before.
 int AdvanceGrid(unsigned& counter, int interval, int length)
@@ -78,22 +118,14 @@ int AdvanceGrid(unsigned& counter, int interval, int length)
 
 void OxGeneralizedFilter::BlockProcessor::Process(const BlockContext& context)
 {
-    if (context.SampleCount <= 0 || context.ChannelCount <= 0)
-        return;
     OxGeneralizedFilter& filter = *context.Filter;
-    const int type = context.FilterType, length = context.SampleCount;
-    if (filter.CreateFilter(type))
+    const int length = context.SampleCount;
+    if (length <= 0 || context.ChannelCount <= 0)
+        return;
+    if (filter.CreateFilter(context.FilterType))
         context.ChannelStates[0].UpdateCounter = 0;
-
-    auto choose = [&](const float* curve) { return curve ? curve : context.FrequencyCurve; };
-    const Sweep characterSweep = GetCharacter(context);
-    Track frequency(context.FrequencySweep, context.FrequencyCurve, true);
-    Track resonance(context.ResonanceSweep, choose(context.ResonanceCurve), UsesResonance(type));
-    Track gain(context.GainSweep, choose(context.GainCurve), UsesGain(type));
-    Track character(characterSweep, choose(context.CharacterCurve), UsesCharacter(type));
-    const bool isConstant =
-        frequency.IsConstant() && resonance.IsConstant() && gain.IsConstant() && character.IsConstant();
-    const double fixedFrequency = frequency.IsConstant() ? std::pow(10.0, frequency[0]) : 0;
+    if (filter.GetType() < 0)
+        return;
 
     Block block = {context.ChannelStates, context.Inputs, context.Outputs, context.ChannelCount, 0, 0};
     auto processUpTo = [&](int end) {
@@ -102,30 +134,22 @@ void OxGeneralizedFilter::BlockProcessor::Process(const BlockContext& context)
         block.Start = end;
     };
 
+    Tracks tracks(context);
     Points points = {0, std::max(context.UpdateInterval, 1), 0};
     points.start = AdvanceGrid(context.ChannelStates[0].UpdateCounter, points.interval, length);
     while (points.start < length) {
-        points.count =
-            isConstant ? 1 : std::min(MaxPoints, (length - 1 - points.start) / points.interval + 1);
-        for (Track* track : {&frequency, &resonance, &gain, &character})
-            track->Fill(points);
-        frequency.RaiseToPowerOfTen(points.count);
-
+        points.count = std::min(MaxPoints, (length - 1 - points.start) / points.interval + 1);
+        if (tracks.AreConstant())
+            points.count = 1;
+        tracks.Fill(points);
         for (int k = 0; k < points.count; k++) {
-            double position = resonance[k] * resonance[k];
-            FilterParameters parameters;
-            parameters.Frequency = frequency.IsConstant() ? fixedFrequency : frequency[k];
-            parameters.SampleRate = context.SampleRate;
-            parameters.Resonance =
-                context.ResonanceMin + (context.ResonanceMax - context.ResonanceMin) * (position * position);
-            parameters.Gain = gain[k];
-            parameters.Character = character[k];
+            FilterParameters parameters = tracks[k];
             if (filter.IsDesignedFor(parameters))
                 continue;
             processUpTo(points.start + k * points.interval);
             filter.SetParameters(parameters);
         }
-        if (isConstant)
+        if (tracks.AreConstant())
             break;
         points.start += points.count * points.interval;
     }

@@ -36,6 +36,7 @@ struct OxGeneralizedFilter::BlockContext {
     const float* CharacterCurve = nullptr;
 };
 
+// Creates the filter when the type changes and designs it only where its parameters do.
 class OxGeneralizedFilter::BlockProcessor
 {
 public:

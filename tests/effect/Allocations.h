@@ -1,0 +1,3 @@
+#pragma once
+
+int GetAllocationCount(); // by this thread so far

@@ -1,0 +1,276 @@
+#include "dsp/ProcessorFeatures.h"
+#include "effect/Allocations.h"
+#include "effect/filters/BlockProcessor.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <complex>
+#include <cstring>
+#include <string>
+#include <vector>
+
+namespace
+{
+using Samples = std::vector<float>;
+
+int FindType(const char* name)
+{
+    for (int i = 0; i < OxGeneralizedFilter::TypeCount; i++)
+        if (!strcmp(OxGeneralizedFilter::GetTypeNames()[i], name))
+            return i;
+    ADD_FAILURE() << name;
+    return -1;
+}
+
+Samples MakeNoise(int length, float level, unsigned seed = 1)
+{
+    Samples noise(length);
+    for (float& value : noise) {
+        seed = seed * 214013 + 2531011;
+        value = (int(seed >> 16 & 0xFFFF) - 32768) / 32768.0f * level;
+    }
+    return noise;
+}
+
+// A filter with its channels, and the settings for its next blocks.
+struct Stage {
+    explicit Stage(int type, double sampleRate = 48000)
+    {
+        for (auto& state : states)
+            state.Reset(sampleRate);
+        context.SampleRate = sampleRate;
+        context.ChannelStates = states;
+        context.Filter = &filter;
+        context.FilterType = type;
+        context.UpdateInterval = 4;
+        Set(1000, 0.7071067811865475, 0, 0.5);
+    }
+
+    // The resonance is the Q itself.
+    void Set(double frequency, double resonance, double gain, double character)
+    {
+        double decades = std::log10(frequency);
+        context.FrequencySweep = {decades, 0, decades, 0};
+        context.ResonanceMin = context.ResonanceMax = resonance;
+        context.GainSweep = {gain, 0, gain, 0};
+        context.CharacterSweep = {character, 0, character, 0};
+    }
+
+    void Process(std::initializer_list<float*> channels, int length)
+    {
+        context.Inputs = context.Outputs = channels.begin();
+        context.ChannelCount = channels.size();
+        context.SampleCount = length;
+        OxGeneralizedFilter::BlockProcessor::Process(context);
+    }
+
+    Samples GetImpulseResponse(int length, float level = 1)
+    {
+        Samples samples(length);
+        samples[0] = level;
+        Process({samples.data()}, length);
+        return samples;
+    }
+
+    OxGeneralizedFilter filter;
+    OxGeneralizedFilter::ChannelState states[8];
+    OxGeneralizedFilter::BlockContext context;
+};
+
+float GetPeak(const float* values, int length)
+{
+    float peak = 0;
+    for (int i = 0; i < length; i++)
+        peak = std::fabs(values[i]) <= peak ? peak : std::fabs(values[i]); // keeps what isn't a number
+    return peak;
+}
+} // namespace
+
+// An unstable filter grows after an impulse; the clipping must not come into play.
+TEST(Filters, AreStableAtEveryExtreme)
+{
+    constexpr float level = 1e-12;
+    DetectProcessorFeatures();
+    for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++)
+        for (double rate : {8000, 44100, 384000})
+            for (int corner = 0; corner < (OxGeneralizedFilter::UsesCharacter(type) ? 24 : 8); corner++) {
+                Stage stage(type, rate);
+                double character = corner / 8 * 0.5;
+                stage.Set(corner & 1 ? 20000 : 20, corner & 2 ? 100 : 0.05, corner & 4 ? 48 : -48, character);
+                int half = rate * 0.1;
+                Samples response = stage.GetImpulseResponse(half * 2, level);
+                float early = GetPeak(response.data(), half), late = GetPeak(response.data() + half, half);
+                ASSERT_LE(late, early * 2 + level)
+                    << OxGeneralizedFilter::GetTypeNames()[type] << " at " << rate << ", corner " << corner;
+            }
+}
+
+struct Response {
+    const char* type;
+    double q, gain, character;
+    double frequency; // probed, with the filter at 1000 Hz
+    double decibels;
+    double tolerance;
+};
+
+class FilterResponse : public testing::TestWithParam<Response>
+{
+};
+
+TEST_P(FilterResponse, IsThatOfTheory)
+{
+    const Response& expected = GetParam();
+    Stage stage(FindType(expected.type));
+    stage.Set(1000, expected.q, expected.gain, expected.character);
+    Samples response = stage.GetImpulseResponse(48000, 1e-3f);
+    std::complex<double> sum;
+    for (int i = 0; i < 48000; i++)
+        sum += std::polar(response[i] * 1e3, -2 * M_PI * expected.frequency / 48000 * i);
+    EXPECT_NEAR(20 * std::log10(std::abs(sum)), expected.decibels, expected.tolerance);
+}
+
+constexpr double Flat = 0.7071067811865475;
+INSTANTIATE_TEST_SUITE_P(
+    Types, FilterResponse,
+    testing::Values(
+        Response{"LP 6", 1, 0, 0, 1000, -3.0, 0.3}, Response{"LP 12", Flat, 0, 0, 1000, -3.01, 0.01},
+        Response{"LP 12", 10, 0, 0, 1000, 20, 0.01}, Response{"LP 24", Flat, 0, 0, 2000, -24.1, 0.3},
+        Response{"LP 120", Flat, 0, 0, 1000, -3.01, 0.01},
+        Response{"LP 120", Flat * 10, 0, 0, 1000, 16.99, 0.01}, Response{"HP 6", 1, 0, 0, 1000, -3.0, 0.3},
+        Response{"HP 36", Flat, 0, 0, 500, -36.1, 0.3}, Response{"BP 120", Flat, 0, 0, 1000, 0, 0.01},
+        Response{"Notch 24", Flat, 0, 0, 100, 0, 0.2}, Response{"Peak", 2, 12, 0, 1000, 12, 0.01},
+        Response{"Low shelf", Flat, 12, 0, 20, 12, 0.1}, Response{"High shelf", Flat, 12, 0, 20000, 12, 0.1},
+        Response{"Harmonics", 50, 12, 0.25, 2000, 6, 0.1},
+        Response{"Harmonics (swap)", 50, 12, 0.25, 2000, -6, 0.1},
+        Response{"Harmonics linear", 50, 12, 0.25, 3000, 3, 0.3},
+        Response{"Sub-X 48", 50, 24, 1, 250, 24, 0.3}, Response{"Over-X 12 linear", 50, 24, 0, 500, 16, 3}));
+
+TEST(Filters, CombsEchoAfterAPeriod)
+{
+    Stage stage(FindType("Comb 1"), 44100);
+    stage.Set(441, 1, 20 * std::log10(0.5), 1);
+    Samples response = stage.GetImpulseResponse(400);
+    for (int i = 0; i < 400; i++) // the line adds 3 samples
+        EXPECT_NEAR(response[i],
+                    i == 0     ? 1
+                    : i == 103 ? 0.5
+                    : i == 206 ? 0.5 * 0.995
+                    : i == 309 ? 0.5 * 0.995 * 0.995
+                               : 0,
+                    1e-4)
+            << i;
+}
+
+// One channel or many, whole or in pieces, in wide registers or not.
+TEST(Filters, RenderTheSameHoweverTheyAreRun)
+{
+    constexpr int length = 1500;
+    Samples curve(length), inputs[3];
+    for (int i = 0; i < length; i++)
+        curve[i] = i < length / 2 ? 0.5 + 0.5 * std::sin(i * 0.01) : 0.3; // moves, then rests
+    for (int c = 0; c < 3; c++)
+        inputs[c] = MakeNoise(length, 3, c);
+
+    for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++)
+        for (int interval : {1, 4, 16}) {
+            auto prepare = [&](Stage& stage) {
+                stage.context.UpdateInterval = interval;
+                stage.context.FrequencySweep = {2, 0, 4, 0};
+                stage.context.ResonanceSweep = {0.8, 0, 0.2, 0};
+                stage.context.ResonanceMax = 100;
+                stage.context.GainSweep = {0, 0, 20, 0};
+                stage.context.CharacterSweep = {0.2, 0, 0.9, 0};
+                stage.context.FrequencyCurve = curve.data();
+            };
+            DetectProcessorFeatures();
+            Stage together(type);
+            prepare(together);
+            Samples whole[3] = {inputs[0], inputs[1], inputs[2]};
+            together.Process({whole[0].data(), whole[1].data(), whole[2].data()}, length);
+
+            HasAVX = false;
+            for (int c = 0; c < 3; c++) {
+                Stage alone(type);
+                prepare(alone);
+                Samples pieces = inputs[c];
+                for (int done = 0, size = 1; done < length;
+                     done += size, size = std::min(size * 2 + 1, length - done)) {
+                    alone.context.FrequencyCurve = curve.data() + done;
+                    alone.Process({pieces.data() + done}, size);
+                }
+                ASSERT_EQ(pieces, whole[c])
+                    << OxGeneralizedFilter::GetTypeNames()[type] << ", every " << interval;
+            }
+        }
+    DetectProcessorFeatures();
+}
+
+TEST(Filters, LookAtParametersOnOneGridAcrossBlocks)
+{
+    Stage stage(FindType("High shelf"));
+    stage.context.UpdateInterval = 16;
+    float samples[10];
+    auto getLevelChange = [&](double gain) { // first sample at which the gain changes
+        stage.Set(20, 0.7, gain, 0);
+        std::fill_n(samples, 10, 1e-3f);
+        stage.Process({samples}, 10);
+        int i = 1;
+        while (i < 10 && std::fabs(samples[i] / samples[i - 1] - 1) < 0.5)
+            i++;
+        return i;
+    };
+    getLevelChange(0);
+    EXPECT_EQ(getLevelChange(24), 6); // sample 16
+    EXPECT_EQ(getLevelChange(0), 10);
+    EXPECT_EQ(stage.states[0].UpdateCounter, 30u);
+}
+
+// Automation of everything, while the type changes and the input holds all that a float can.
+TEST(Filters, StayFiniteWithoutAllocating)
+{
+    const float bad[] = {NAN, INFINITY, -INFINITY, 3e38f, 1e-42f};
+    constexpr int length = 480;
+    Stage stage(0);
+    Samples samples(length), curve = MakeNoise(length, 0.5);
+    for (float& value : curve)
+        value += 0.5f;
+    unsigned seed = 5;
+    auto draw = [&](double low, double high) {
+        seed = seed * 214013 + 2531011;
+        return low + (high - low) * (seed >> 16 & 0x7FFF) / 32767;
+    };
+    auto& context = stage.context;
+    context.FrequencyCurve = curve.data();
+    context.ResonanceMax = 100;
+    int allocations = GetAllocationCount();
+    for (int round = 0; round < 4000; round++) {
+        context.FilterType = draw(0, 97.9);
+        context.UpdateInterval = 1 << (int)draw(0, 4.9);
+        context.FrequencySweep = {draw(1.31, 4.3), draw(-1e-4, 1e-4), draw(1.31, 4.3), draw(-1e-4, 1e-4)};
+        context.ResonanceSweep = {draw(0, 1), 0, draw(0, 1), 0};
+        context.GainSweep = {draw(-48, 48), 0, draw(-48, 48), 0};
+        context.CharacterSweep = {draw(0, 1), 0, draw(0, 1), 0};
+        for (float& sample : samples)
+            sample = draw(-1, 1);
+        samples[(int)draw(0, length - 1)] = bad[round % 5];
+        stage.Process({samples.data()}, length);
+        for (float sample : samples)
+            ASSERT_TRUE(std::isfinite(sample)) << OxGeneralizedFilter::GetTypeNames()[context.FilterType];
+    }
+    EXPECT_EQ(GetAllocationCount(), allocations);
+}
+
+TEST(Filters, SoundAsEverASecondAfterBadInput)
+{
+    constexpr int length = 49000;
+    Samples clean = MakeNoise(length, 0.5), dirty = clean;
+    dirty[100] = NAN;
+    dirty[200] = INFINITY;
+    for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++) {
+        Samples expected = clean, samples = dirty;
+        Stage(type).Process({expected.data()}, length);
+        Stage(type).Process({samples.data()}, length);
+        ASSERT_NEAR(samples.back(), expected.back(), 1e-4) << OxGeneralizedFilter::GetTypeNames()[type];
+    }
+}
