@@ -4,6 +4,7 @@
 #include "hosts/Product.h"
 #include "platform/vst2/Effect.h"
 
+#include <atomic>
 #include <cmath>
 
 class PassThrough::Parameters : public OxAutomationAdapter
@@ -38,7 +39,7 @@ public:
     }
 
     static constexpr double defaults[ParameterCount] = {1, 0, 0.5};
-    double values[ParameterCount] = {1, 0, 0.5};
+    std::atomic<double> values[ParameterCount] = {1, 0, 0.5}; // hosts set them while a block runs
 };
 
 PassThrough::PassThrough() : parameters(new Parameters)
@@ -66,9 +67,11 @@ void PassThrough::Process(float** inputs, float** outputs, int count)
 void PassThrough::Store(OxStoreContext& context)
 {
     const OxLocker locker(stateLock);
-    for (int i = 0; i < ParameterCount; i++)
-        context.Store(OxString("Value") + OxString::FromInt64(i), parameters->values[i],
-                      Parameters::defaults[i]);
+    for (int i = 0; i < ParameterCount; i++) {
+        double value = parameters->values[i];
+        context.Store(OxString("Value") + OxString::FromInt64(i), value, Parameters::defaults[i]);
+        parameters->values[i] = value;
+    }
     context.Store("Bypass", bypass, false);
     OxAudioPlugin::Store(context);
 }
