@@ -1,5 +1,10 @@
 include_guard(GLOBAL)
 
+# Without a prefix of the user's, the plug-in goes where the user's hosts look.
+if(CMAKE_INSTALL_PREFIX_INITIALIZED_TO_DEFAULT)
+    set(CMAKE_INSTALL_PREFIX $ENV{HOME} CACHE PATH "Where to install" FORCE)
+endif()
+
 # add_plugin(NAME FOLDER LIBRARY [SOURCES...]): one shared library for both interfaces, as FOLDER/NAME.so for
 # VST 2.4 and inside the bundle FOLDER/NAME.vst3. LIBRARY holds the effect, or the sources do.
 function(add_plugin name folder library)
@@ -24,10 +29,6 @@ endfunction()
 if(EXISTS ${PROJECT_SOURCE_DIR}/src/effect/Entry.cpp)
     add_plugin(Zarvex ${PROJECT_BINARY_DIR} effect)
 
-    # Without a prefix of the user's, the plug-in goes where the user's hosts look.
-    if(CMAKE_INSTALL_PREFIX_INITIALIZED_TO_DEFAULT)
-        set(CMAKE_INSTALL_PREFIX $ENV{HOME} CACHE PATH "Where to install" FORCE)
-    endif()
     install(CODE "
         if(CMAKE_INSTALL_PREFIX STREQUAL \"\$ENV{HOME}\")
             set(folder \${CMAKE_INSTALL_PREFIX}/.)
