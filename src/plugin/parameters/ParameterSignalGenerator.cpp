@@ -93,15 +93,16 @@ OxParameterNumber LocateShapeHarmonic(OxSignalGenerator& generator, int index)
 
 OxParameterNumber LocateHarmonic(OxSignalGenerator& generator, int index)
 {
-    OxSignalGenerator::HarmonicsData& data = generator.Harmonics;
-    double* settings[GeneratorSettings] = {
-        &data.Harmonicity, &data.Slope, &data.Fullness, &data.FundamentalMinimum, &data.SampleRatio,
-        &data.Sharpen,     &data.Noise, &data.Clean,    &data.Compress,           &data.Harmonize,
+    using Data = OxSignalGenerator::HarmonicsData;
+    constexpr double Data::*settings[GeneratorSettings] = {
+        &Data::Harmonicity, &Data::Slope, &Data::Fullness, &Data::FundamentalMinimum, &Data::SampleRatio,
+        &Data::Sharpen,     &Data::Noise, &Data::Clean,    &Data::Compress,           &Data::Harmonize,
     };
+    Data& data = generator.Harmonics;
     if (index < GeneratorSettings)
-        return {index < 2 || index == 5 ? Bipolar : Share, *settings[index]};
-    index -= GeneratorSettings;
-    return {Share, (index % 2 ? data.Phases : data.Magnitudes)[index / 2]};
+        return {index < 2 || index == 5 ? Bipolar : Share, data.*settings[index]};
+    float* numbers = index % 2 ? data.Phases : data.Magnitudes;
+    return {Share, numbers[(index - GeneratorSettings) / 2]};
 }
 
 void RandomizeMain(OxSignalGenerator& generator, double amount)
