@@ -1,0 +1,79 @@
+#pragma once
+
+#include "plugin/AudioPlugin.h"
+#include "plugin/AudioPluginAdapter.h"
+#include "plugin/ParameterInterpolation.h"
+
+#include <algorithm>
+
+// Parameters that remember what they were told.
+struct FakeGroup : OxAutomationAdapter {
+    explicit FakeGroup(const char* name, int count = 1, bool interpolated = false)
+        : interpolated(interpolated)
+    {
+        groupName = name;
+        parameterCount = count;
+    }
+    void SetParameter(int index, double value, bool) override { values[index] = value; }
+    double GetParameter(int index) override { return values[index]; }
+    OxString GetParameterName(int index) override { return names[index]; }
+    bool IsParameterInterpolated(int) override { return interpolated; }
+    void UpdateEditor() override { editorUpdates++; }
+
+    double values[8] = {};
+    const char* names[8] = {"A", "B", "C", "D", "E", "F", "G", "H"};
+    bool interpolated;
+    int editorUpdates = 0;
+};
+
+// Stereo with a side-chain. Amplifies what it gets by a gain, which is a parameter, and delays it.
+class FakePlugin : public OxAudioPlugin
+{
+public:
+    explicit FakePlugin(int latency = 0, int channels = 2) : effectLatency(latency)
+    {
+        name = "Fake";
+        channelsPerBus = channels;
+        for (int i = 0; i < channels * 2; i++)
+            inputChannelNames.Add("In");
+        for (int i = 0; i < channels; i++)
+            outputChannelNames.Add("Out");
+        gain->values[0] = 1;
+        AddAutomationAdapter(gain);
+        UpdateParameterIndices();
+    }
+
+    int GetEffectLatency() override { return effectLatency; }
+    void Process(float** inputs, float** outputs, int count) override
+    {
+        calls.Add(count);
+        gains.Add(gain->values[0]);
+        sideChain = inputs[channelStride][0];
+        for (int i = 0; i < GetEffectInputChannelCount(); i++) {
+            for (int k = 0; k < count; k++) {
+                history[i].Add(inputs[i][k]);
+                int past = history[i].GetCount() - 1 - effectLatency;
+                outputs[i][k] = past < 0 ? 0 : float(history[i][past] * gain->values[0]);
+            }
+        }
+    }
+    void UpdateProcessing() override { updates++; }
+
+    using OxAudioPlugin::agcRequested;
+    using OxAudioPlugin::highQualityUpsampling;
+    using OxAudioPlugin::interpolation;
+    using OxAudioPlugin::maxBlockSize;
+    using OxAudioPlugin::MaxLFOBlockSize;
+    using OxAudioPlugin::requestedChannelMode;
+    using OxAudioPlugin::sortGroups;
+    using OxAudioPlugin::StartEditorUpdates;
+    using OxAudioPlugin::surroundSelection;
+
+    FakeGroup* gain = new FakeGroup("Gain", 1, true);
+    int effectLatency;
+    OxList<int> calls;    // lengths of the sub-blocks
+    OxList<double> gains; // that they were processed with
+    int updates = 0;
+    float sideChain = 0;
+    OxList<float> history[8];
+};
