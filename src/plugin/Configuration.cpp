@@ -25,6 +25,7 @@ public:
     {
         if (unreadable) // what it holds would be lost
             throw OxException("The configuration can't be read.");
+        OxFile::CreatePath(OxFile::GetDirectory(path));
         root.SaveToFile(path, "utf-8");
     }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/StoreContext.h"
 #include "plugin/AudioPlugin.h"
 #include "plugin/AudioPluginAdapter.h"
 #include "plugin/ParameterInterpolation.h"
@@ -58,6 +59,7 @@ public:
         }
     }
     void UpdateProcessing() override { updates++; }
+    void Store(OxStoreContext& context) override { context.Store("gain", gain->values[0], 1); }
 
     using OxAudioPlugin::agcRequested;
     using OxAudioPlugin::highQualityUpsampling;

@@ -1,0 +1,92 @@
+#include "core/File.h"
+#include "core/Library.h"
+#include "plugin/FakePlugin.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace
+{
+struct TestModule : OxModule {
+    TestModule() { fullName = "Test Plug-in"; }
+};
+
+// A user's home that is empty at first.
+class Configuration : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        char pattern[] = "/tmp/configurationXXXXXX";
+        home = mkdtemp(pattern);
+        setenv("HOME", home.c_str(), 1);
+        for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME"})
+            unsetenv(variable);
+        OxLibraryDLLDeinitialize();
+        OxCreateProductModule = []() -> OxModule* { return new TestModule; };
+        OxLibraryInitializeOnce();
+    }
+    void TearDown() override
+    {
+        OxLibraryDLLDeinitialize();
+        std::filesystem::remove_all(home);
+    }
+
+    std::string home;
+    FakePlugin plugin;
+};
+} // namespace
+
+TEST_F(Configuration, StartsWithDefaults)
+{
+    int width = 1, height = 1;
+    plugin.GetDefaultEditorSize(width, height);
+    EXPECT_EQ(width, 0);
+    EXPECT_EQ(plugin.GetEditorMode(), 0);
+    EXPECT_FALSE(OxAudioPlugin::IsSurroundActivated());
+    EXPECT_TRUE(OxAudioPlugin::GetConfirmationEnabled());
+    EXPECT_FALSE(plugin.LoadDefaultSettings());
+}
+
+TEST_F(Configuration, KeepsWhatWasChosen)
+{
+    plugin.SetEditorMode(OxEditorMode::Knobs);
+    plugin.WriteDefaultEditorSize(750, 500);
+    plugin.gain->values[0] = 0.25;
+    plugin.SetDefaultSettingsToCurrent();
+    OxAudioPlugin::SetSurroundActivated(true);
+    OxAudioPlugin::SetConfirmationEnabled(false);
+
+    FakePlugin other;
+    int width, height;
+    other.GetDefaultEditorSize(width, height);
+    EXPECT_EQ(width, 750);
+    EXPECT_EQ(height, 500);
+    EXPECT_EQ(other.GetEditorMode(), OxEditorMode::Knobs);
+    EXPECT_TRUE(other.LoadDefaultSettings());
+    EXPECT_EQ(other.gain->values[0], 0.25);
+    EXPECT_TRUE(OxAudioPlugin::IsSurroundActivated());
+    EXPECT_FALSE(OxAudioPlugin::GetConfirmationEnabled());
+
+    other.ResetDefaultEditorSize();
+    other.GetDefaultEditorSize(width, height);
+    EXPECT_EQ(width, 0);
+}
+
+TEST_F(Configuration, LoadsPresetsAnew)
+{
+    OxString path = OxString::FromUTF8((home + "/presets.xml").c_str());
+    auto load = [&](const char* text) {
+        std::ofstream(home + "/presets.xml") << text;
+        plugin.LoadPresetsFile(path);
+        return plugin.GetPresetElements().GetCount();
+    };
+    EXPECT_EQ(load("<presets><preset/><folder><preset/></folder></presets>"), 2);
+    EXPECT_EQ(load("<presets><preset/>"), 1); // cut short: what it still says
+    for (OxXMLItem* item : plugin.GetPresetElements())
+        EXPECT_TRUE(item->GetName() == "preset");
+    plugin.LoadPresetsFile("/nowhere/at/all.xml");
+    EXPECT_EQ(plugin.GetPresetElements().GetCount(), 1);
+}
