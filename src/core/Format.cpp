@@ -122,3 +122,8 @@ OxString OxTranslate(const OxString& text, const OxString&)
 {
     return text;
 }
+
+void OxThrowInvalidFile(const char* reason)
+{
+    throw OxException(OxTranslate("Invalid file contents. ") + OxTranslate(reason), OxException::InvalidData);
+}

@@ -95,3 +95,6 @@ template <class... Args>
     (message.Arg(args), ...);
     throw OxException(message.GetString(), code);
 }
+
+// Throws "Invalid file contents. " followed by the reason, both translated.
+[[noreturn]] void OxThrowInvalidFile(const char* reason);

@@ -5,11 +5,6 @@
 #include "core/MemoryStream.h"
 #include "core/XMLEscaper.h"
 
-void OxMLParser::ThrowInvalid(const char* reason)
-{
-    throw OxException(OxTranslate("Invalid file contents. ") + OxTranslate(reason), OxException::InvalidData);
-}
-
 bool OxMLParser::Parse(const OxString& text)
 {
     OxMemoryStream stream;
@@ -51,7 +46,7 @@ bool OxMLParser::ParseClosingTag(OxMLTokenizer& tokenizer)
 {
     OxString name = tokenizer.ReadToken();
     if (tokenizer.ReadDelimiter() != '>')
-        ThrowInvalid("Invalid closing element syntax.");
+        OxThrowInvalidFile("Invalid closing element syntax.");
     OxList<OxAttribute*> none;
     return OnElement(name, none, true);
 }
@@ -90,19 +85,19 @@ static char16_t ReadAttributes(OxMLTokenizer& tokenizer, OxList<OxAttribute*>& a
             return delimiter;
         if (delimiter == '/') {
             if (tokenizer.ReadDelimiter() != '>')
-                OxMLParser::ThrowInvalid("Invalid element finishing sequence.");
+                OxThrowInvalidFile("Invalid element finishing sequence.");
             return delimiter;
         }
         if (delimiter)
-            OxMLParser::ThrowInvalid("Special character found where attribute expected.");
+            OxThrowInvalidFile("Special character found where attribute expected.");
         OxString name = tokenizer.ReadToken();
         if (name == "?") {
             if (tokenizer.ReadDelimiter() != '>')
-                OxMLParser::ThrowInvalid("Invalid special element sequence.");
+                OxThrowInvalidFile("Invalid special element sequence.");
             return '?';
         }
         if (tokenizer.ReadDelimiter() != '=')
-            OxMLParser::ThrowInvalid("Invalid character found where attribute expected.");
+            OxThrowInvalidFile("Invalid character found where attribute expected.");
         OxInsertAttribute(attributes, name, ReadAttributeValue(tokenizer));
     }
 }
@@ -111,7 +106,7 @@ bool OxMLParser::ParseTag(OxMLTokenizer& tokenizer)
 {
     OxString name = tokenizer.ReadToken();
     if (name.IsEmpty())
-        ThrowInvalid("No element name found.");
+        OxThrowInvalidFile("No element name found.");
     OxList<OxAttribute*> attributes;
     char16_t end = ReadAttributes(tokenizer, attributes);
     if (name[0] == '?') {

@@ -14,8 +14,6 @@ public:
     bool Parse(OxMLTokenizer& tokenizer);
     bool Parse(const OxString& text);
 
-    [[noreturn]] static void ThrowInvalid(const char* reason);
-
 protected:
     // Both return true to stop. An empty element is opened and closed; its attributes may be taken out of the
     // list, which is sorted by name.

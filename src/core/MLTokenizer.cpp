@@ -1,6 +1,6 @@
 #include "core/MLTokenizer.h"
 
-#include "core/MLParser.h"
+#include "core/Format.h"
 
 static bool IsBlank(char16_t unit)
 {
@@ -106,7 +106,7 @@ OxString OxMLTokenizer::ReadUntilChar(char16_t stop, bool normalise)
         return text;
     if (normalise) {
         if (!ReadNormalised(stop, text))
-            OxMLParser::ThrowInvalid("No ending delimiter found.");
+            OxThrowInvalidFile("No ending delimiter found.");
         return text;
     }
     while (HasChar()) {
@@ -119,7 +119,7 @@ OxString OxMLTokenizer::ReadUntilChar(char16_t stop, bool normalise)
             return text;
         }
     }
-    OxMLParser::ThrowInvalid("No ending delimiter found.");
+    OxThrowInvalidFile("No ending delimiter found.");
 }
 
 OxString OxMLTokenizer::ReadUntilSequence(const OxString& terminator)
@@ -143,5 +143,5 @@ OxString OxMLTokenizer::ReadUntilSequence(const OxString& terminator)
             return text;
         }
     }
-    OxMLParser::ThrowInvalid("No ending delimiter found.");
+    OxThrowInvalidFile("No ending delimiter found.");
 }

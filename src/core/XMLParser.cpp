@@ -8,12 +8,12 @@ bool OxXMLParser::OnElement(const OxString& name, OxList<OxAttribute*>& attribut
 {
     if (closing) {
         if (!current || !current->GetName().EqualsNoCase(name))
-            ThrowInvalid("Invalid closing element name.");
+            OxThrowInvalidFile("Invalid closing element name.");
         current = --nesting ? current->GetParent() : nullptr;
         return !current;
     }
     if (++nesting > MaxNesting)
-        ThrowInvalid("Elements are nested too deeply.");
+        OxThrowInvalidFile("Elements are nested too deeply.");
     if (current) {
         current = &current->AppendSubItem(name);
     } else {

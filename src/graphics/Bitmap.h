@@ -6,6 +6,7 @@
 #include "graphics/Color.h"
 
 class OxAlphaMask;
+class OxFont;
 
 // Image that everything is drawn into: 32-bit pixels, or 8-bit ones with a palette of 256 colours.
 // Rows run from the top down without gaps. Only 32-bit bitmaps can be drawn into.
@@ -78,6 +79,8 @@ public:
                 int originX, int originY, int op); // a tile's corner falls on the origin
     void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy, OxColor color, int op,
                       bool inverted = false);
+    void AlignedTextOut(const OxRectangle& rectangle, const OxString& text, OxFont& font, int flags,
+                        OxColor color, int op); // flags: OxTextFlags
     // The corners of `from` fall on the corners of `to`. H and V stretch one way and repeat the other way.
     void StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
                     int op);
