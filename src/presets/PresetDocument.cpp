@@ -42,7 +42,7 @@ void Parse(const OxByteBufferRef& contents, OxXMLItem& root)
     try {
         parser.Parse(tokenizer);
         if (parser.GetOpenElement())
-            OxMLParser::ThrowInvalid("The end is missing.");
+            OxThrowInvalidFile("The end is missing.");
     } catch (const OxException&) {
         RemoveUnfinishedPreset(parser.GetOpenElement());
         throw;
