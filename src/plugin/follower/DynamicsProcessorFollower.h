@@ -1,14 +1,23 @@
 #pragma once
 
 #include "core/StoreContext.h"
-#include "dsp/Filter.h"
+#include "dsp/Cascade.h"
 
 // Conditions what a level follower listens to.
 class OxDynamicsProcessorFollower
 {
 public:
+    struct Channel {
+        OxIIRState lowPass, highPass, prefilter[4], phaseNetwork[8];
+    };
+
     void StoreSettings(const OxStoreContext& context, bool withBandLimits);
     void UpdateSideChainFilter(double sampleRate); // after each change of the band limits
+
+    void SetSampleRate(double sampleRate); // designs all but the band limits
+
+    // Input and output may be the same.
+    void FilterSideChain(Channel& channel, const float* input, float* output, int count) const;
 
     bool EnabledSideChain = false;                    // turns the band limits on
     double SideChainMinF = 20, SideChainMaxF = 20000; // Hz; these two mean no limit
@@ -19,6 +28,10 @@ public:
     bool SideChainEqEnabled = false;
 
 private:
+    void ProcessPhaseNetwork(Channel& channel, const float* input, float* output, int count) const;
+
     OxAudioFilters::Filter<double> lowPass, highPass;
     bool lowPassActive = false, highPassActive = false;
+    OxAudioFilters::Cascade<4> prefilter;           // weights as the ear does
+    OxAudioFilters::Filter<double> phaseNetwork[8]; // two branches that differ by a quarter of a cycle
 };
