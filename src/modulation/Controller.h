@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/StoreContext.h"
+#include "plugin/parameters/ParameterInfo.h"
+#include "values/Enums.h"
+
+class OxAudioPlugin;
+
+// Leads a MIDI controller to a parameter.
+struct OxController {
+    enum Source {
+        Aftertouch = 128,
+        PitchBend,
+        NoteVelocity,
+        NoteOnVelocity,
+        SourceCount
+    }; // after the numbers
+
+    OxController();
+    void AssignParameter(const OxString& identifier, OxAudioPlugin& plugin);
+    bool Listens(int channel, int source) const
+    {
+        return Enabled.Switch.Value && (Channel == 0 || Channel == channel) && Controller == source;
+    }
+    void Apply(double value, OxAudioPlugin& plugin) const; // 0..1
+    void Store(const OxStoreContext& context, OxAudioPlugin& plugin);
+
+    OxParameterInfo Enabled;
+    int ParameterIndex = 0;
+    OxString ParameterName; // its identifier
+    OxParameterInfo Value, MaxValue, Range;
+    int RangeMode = OxRangeMode::Interval;
+    OxParameterInfo Invert;
+    int Channel = 0; // 0 any, else 1..16
+    int Controller = 1;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "modulation/LFOEnvelope.h"
+#include "modulation/LFOFollower.h"
+#include "modulation/LFOPitch.h"
+#include "modulation/LFORandomizer.h"
+#include "modulation/ParameterToEditContainer.h"
+#include "plugin/midi/AudioPluginHostSync.h"
+#include "plugin/midi/MIDIResetProcessor.h"
+#include "presets/PresetManager.h"
+#include "shapes/SignalGenerator.h"
+
+// A modulator: an oscillator, a level follower, a triggered envelope, a random walk or a pitch follower that
+// moves any number of parameters. The plug-in's state lock guards it.
+class OxLFO : public OxParameterToEditContainer<OxLFOParameter>,
+              public OxPresetBase,
+              public OxMIDIResetProcessor
+{
+public:
+    OxLFO(OxAudioEffectPluginToAudioPluginAdapter& adapter, int index);
+
+    void InitializeParameters(); // all defaults
+    void InitProcessing(double sampleRate);
+    bool IsActive() const { return Enabled.Switch.Value && !Learning; }
+    void ProcessBlock(const OxModulationBlock& block);
+
+    // The targets as they were before modulation
+    void BackupTargetValues();
+    void RestoreTargetValues();
+    void Disable(); // restores them when it was enabled
+    void RandomizeTargets();
+    void RandomizeByPreset();
+
+    void ProcessNote(const OxMIDINote& note) override;
+    void Reset() override; // of the phase, by a note
+    void CloseEditor() override;
+
+    // `full` includes the switch and the targets.
+    void Store(const OxStoreContext& context, bool resetBeforeTargets, bool full);
+    void CopyToClipboard();
+    void PasteFromClipboard(); // throws, and changes nothing, when there is none
+    bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
+    bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
+
+    OxParameterInfo Enabled;
+    bool EnabledShadow = false; // as the editor shows it
+    bool WasEnabled = false;    // in the last block
+    OxSignalGenerator Generator;
+    OxParameterInfo Frequency; // Hz
+    bool HiSpeed = false;      // ten times that
+    OxParameterInfo SideChain; // listens to it
+    int Mode = OxLFOMode::Normal;
+    OxLFOFollower Follower;
+    OxLFOEnvelope Envelope;
+    OxLFORandomizer Randomizer;
+    OxLFOPitch Pitch;
+    bool RestoreWhenDisabled = false;
+    int PhaseSyncGroup = 0; // 0 none
+    OxAudioPluginHostSync HostSync;
+    OxParameterInfo Synchronization, SyncLength, SyncType, SyncPhase;
+    OxPresetManagerT<OxLFO> Presets;
+    OxParameterInfo AutomatedValue; // the modulation as 0..1
+    bool AutomationR = false, AutomationW = false;
+    const int Index;
+
+private:
+    double GetModulation(const OxModulationBlock& block);
+    void StoreTargets(const OxStoreContext& context, bool resetBefore);
+
+    double OscillatorPhase = 0; // periods
+    double SampleRate = 0;
+};

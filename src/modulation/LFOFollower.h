@@ -1,0 +1,32 @@
+#pragma once
+
+#include "modulation/LFOProjection.h"
+#include "modulation/ModulationBlock.h"
+#include "plugin/follower/AttackReleaseProcessor.h"
+#include "plugin/follower/DynamicsProcessorFollower.h"
+#include "values/Enums.h"
+
+// Follows the level of the input, for a modulator in mode "Envelope".
+class OxLFOFollower
+{
+public:
+    void Initialize(); // defaults
+    void InitProcessing(double sampleRate);
+    void UpdateTimes(); // after a change of attack, release, hold or RMS length
+    void Listen(const OxModulationBlock& block, float* const* inputs);
+    void Store(const OxStoreContext& context);
+
+    OxLFOProjection Projection;
+    OxParameterInfo Attack, Release, Hold, RMSLength; // seconds
+    OxParameterInfo LevelMin, LevelMax;               // dB, of the range that counts
+    OxParameterInfo Threshold;                        // amplitude
+    OxParameterInfo BandpassMin, BandpassMax, BandpassQ;
+    bool Maximize = false; // the input counts as full above the threshold and as none below
+    int FollowerMode = OxLFOFollowerMode::Logarithmic;
+    double Level = 0; // 0..1
+
+    OxDynamicsProcessorFollower SideChain;
+    OxAttackReleaseProcessor Processor;
+    OxAttackReleaseProcessor::Settings Advanced;
+    OxAttackReleaseProcessor::Channel State;
+};

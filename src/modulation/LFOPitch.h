@@ -1,0 +1,34 @@
+#pragma once
+
+#include "dsp/PitchDetectorFFT.h"
+#include "modulation/ModulationBlock.h"
+#include "plugin/midi/PitchQuantizer.h"
+#include "plugin/parameters/ParameterInfo.h"
+
+class OxStoreContext;
+
+// Follows the pitch of the input, for a modulator in mode "Pitch".
+class OxLFOPitch
+{
+public:
+    void Initialize(); // defaults
+    void InitProcessing(double sampleRate);
+    double GetOutput(const OxModulationBlock& block); // -1..1; once per cell
+    void Listen(const OxModulationBlock& block, const float* input);
+    void Store(const OxStoreContext& context);
+
+    OxParameterInfo LFOModulation;
+    OxParameterInfo ShiftOctaves, ShiftSemitones, ShiftCents;
+    OxParameterInfo MinFrequency, MaxFrequency;                     // log10 Hz, where the output ends
+    OxParameterInfo MinRecognizedFrequency, MaxRecognizedFrequency; // log10 Hz
+    OxParameterInfo Stabilization, Speed, Threshold, Accuracy;
+    OxParameterInfo AutoTuneSpeed, AutoTuneDepth;
+    bool AutoTuneEnable = false;
+
+private:
+    void UpdateDetector();
+
+    OxPitchDetectorFFT Detector;
+    OxPitchQuantizer AutoTune;
+    double LastOutput = 0;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/StoreContext.h"
+#include "plugin/parameters/ParameterInfo.h"
+
+class OxSignalGenerator;
+
+// How the signal of a mode becomes modulation: straight or as a place in the modulator's wave, and mixed with
+// the modulator's oscillator.
+struct OxLFOProjection {
+    void Initialize(const OxString& mode); // defaults; the mode begins the names
+    double GetModulation(const OxSignalGenerator& wave, double signal,
+                         double oscillator) const; // signal 0..1
+    void Store(const OxStoreContext& context);
+
+    OxParameterInfo LFOModulation;
+    OxParameterInfo Phase, IntervalSize; // the part of the wave, in periods
+    bool Project = false;
+};

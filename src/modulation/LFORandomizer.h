@@ -1,0 +1,25 @@
+#pragma once
+
+#include "modulation/LFOProjection.h"
+#include "modulation/ModulationBlock.h"
+
+#include <cstdint>
+
+double OxLFORandomValue(int64_t n); // 0..1, always the same for the same number
+
+// Wanders through random values in time with the host, for a modulator in mode "Random".
+class OxLFORandomizer
+{
+public:
+    void Initialize(); // defaults
+    void InitProcessing() { Clock = 0; }
+    double GetValue(const OxModulationBlock& block, double sampleRate); // 0..1; once per cell
+    void Store(const OxStoreContext& context);
+
+    OxLFOProjection Projection;
+    OxParameterInfo Speed;      // octaves
+    OxParameterInfo Smoothness; // of the way between the values
+
+private:
+    double Clock = 0; // beats, while the host tells no position
+};

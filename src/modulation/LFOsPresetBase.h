@@ -1,0 +1,35 @@
+#pragma once
+
+#include "modulation/LFO.h"
+
+// The modulators of a plug-in, which also have presets as a whole.
+class OxLFOsPresetBase : public OxPresetBase
+{
+public:
+    static constexpr int Count = 4;
+
+    explicit OxLFOsPresetBase(OxAudioEffectPluginToAudioPluginAdapter& adapter);
+
+    OxLFO& operator[](int index) { return LFOs[index]; }
+    OxLFO* begin() { return LFOs; }
+    OxLFO* end() { return LFOs + Count; }
+
+    bool IsActive(); // whether any modulator works
+
+    void RandomizeModulators(); // enables up to three of them
+    void RandomizeEnabledModulators();
+    void RandomizeOrDisableModulators();
+    void DisableAllModulators();
+    void RestoreEnabledModulatorTargets();
+    void SetEnabled(bool on);
+
+    bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
+    bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
+
+    OxAudioEffectPluginToAudioPluginAdapter& Adapter;
+    bool Enabled = true; // switch of all
+    OxPresetManagerT<OxLFOsPresetBase> Presets;
+
+private:
+    OxLFO LFOs[Count];
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+// Where the levels of the audio go while an editor shows them. Called by the audio thread.
+class OxLevelMeters
+{
+public:
+    enum Meter { Input, SideChain, Output, GainReduction };
+
+    virtual void FeedPeak(int meter, int channel, double peak, int samples) = 0;
+    virtual void FinishBlock() = 0;
+
+protected:
+    ~OxLevelMeters() = default;
+};

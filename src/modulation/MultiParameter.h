@@ -1,0 +1,59 @@
+#pragma once
+
+#include "modulation/ModulationBlock.h"
+#include "modulation/ParameterToEditContainer.h"
+
+// One parameter that moves many: as a slider, as a switch or trigger that glides, or through banks of stored
+// positions. The plug-in's state lock guards it.
+class OxMultiParameter : public OxParameterToEditContainer<OxMultiParameterParameter>
+{
+public:
+    static constexpr int Count = 4; // of a plug-in
+
+    OxMultiParameter(OxAudioEffectPluginToAudioPluginAdapter& adapter, int index);
+
+    void Reset(); // all defaults
+    bool IsSwitch() const
+    {
+        return Mode == OxMultiParameterMode::Switch || Mode == OxMultiParameterMode::Trigger;
+    }
+    bool IsOn() const; // what the button shows
+
+    void ApplyValue();              // to the targets
+    void SetValue(double newValue); // by the user: applies it and tells the host
+    bool Press();                   // the button; its new state
+    bool SyncSwitchWithValue();     // follows the host before each block; true while it glides
+    void ProcessBlock(const OxModulationBlock& block);
+    void CaptureBank(int bank);
+
+    OxString GetValueText();
+    void ParseValue(const OxString& text);
+
+    void Store(const OxStoreContext& context);
+    void CopyToClipboard();
+    void PasteFromClipboard(); // throws, and changes nothing, when there is none
+
+    void CloseEditor() override;
+    void BuildMenu(OxMenu& menu) override;
+    void OnMenuCommand(int id) override;
+
+    OxString Name, Group, Info;
+    OxParameterInfo Enabled;
+    OxParameterInfo Value; // 0..1
+    int ValueMode = OxMultiParameterValueMode::Percents;
+    OxParameterInfo SwitchTime; // seconds
+    int Mode = OxMultiParameterMode::Normal;
+    int BankCount = 4;
+    double SampleRate = 0;
+    const int Index;
+
+private:
+    static OxString ValueText(double& value, const OxString& text, void* multiParameter);
+    OxString FormatValue(double value);
+    double MapByFirstTarget(double value);
+    double SolveForFirstTarget(double target, double low, double high, double tolerance);
+
+    bool Switching = false;
+    double Position = 0, Direction = 0;            // of the switch
+    bool FormattingText = false, Applying = false; // targets may lead back here
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "modulation/LFOParameter.h"
+#include "modulation/MultiParameterParameter.h"
+
+class OxAudioEffectPluginToAudioPluginAdapter;
+class OxMenu;
+
+// What modulators and multiparameters have in common: the parameters that they move. There is always one, and
+// the first record stays the same object, since the host automates its settings; those of the next three are
+// automated through descriptors of the container's own.
+//
+// The plug-in's state lock guards all of it: whoever changes the targets takes it, and processing holds it.
+template <class T>
+class OxParameterToEditContainer : public OxEventTarget
+{
+public:
+    using Target = T;
+    enum Setting { Value, MaxValue, Range, SettingCount };
+    static constexpr int AutomatedTargets = 4;
+
+    explicit OxParameterToEditContainer(OxAudioEffectPluginToAudioPluginAdapter& adapter);
+
+    virtual void CloseEditor() {}
+    virtual void BuildMenu(OxMenu&) {} // adds to the learn menu
+    virtual void OnMenuCommand(int /*id*/) {}
+
+    T& GetFirstTarget() const { return *Targets[0]; }
+    OxParameterInfo& GetSetting(int target, int setting); // of the first four, as the host sees it
+    bool HasAssignedTarget() const { return Targets.GetCount() > 1 || Targets[0]->ParameterEnabled; }
+
+    void AddTarget(T* target); // owned from now on
+    void InsertTarget(int index, T* target);
+    void RemoveTarget(int index); // the only one is disabled instead
+    void ResetTargets();          // one target that is off
+    void AttachTargets();         // to the texts below; after records were copied or loaded
+    void ResolveTargets();        // after the plug-in's parameters have changed
+    void SyncTargetEditValues();  // takes over what the host has automated
+
+    // Learning: parameters that the user moves become targets.
+    void StartLearn(bool clear);
+    void LearnAutomation(int parameter, double position);
+    void FinishLearn();
+
+    OxAudioEffectPluginToAudioPluginAdapter& Adapter;
+    OxList<T*> Targets;
+    bool Learning = false;
+
+protected:
+    // Positions of a target read as values of the parameter that the first one moves.
+    static OxString TargetValueText(double& value, const OxString& text, void* container);
+
+private:
+    OxParameterInfo EditSettings[AutomatedTargets - 1][SettingCount];
+    double EditCache[AutomatedTargets - 1][SettingCount];
+    int FormatDepth = 0, ParseDepth = 0; // that parameter may be automated by this very container
+};
+
+extern template class OxParameterToEditContainer<OxLFOParameter>;
+extern template class OxParameterToEditContainer<OxMultiParameterParameter>;
