@@ -3,7 +3,8 @@
 #include "core/NetEntity.h"
 #include "core/Stream.h"
 
-// The bytes of a socket. Every call waits as long as the system lets it. The entity is the local host.
+// The bytes of a socket. Calls wait for the other side, but not if it is silent for 20 seconds. The entity is
+// the local host.
 class OxSocketStream : public OxStream, public OxNetEntity
 {
 public:

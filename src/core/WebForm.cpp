@@ -14,6 +14,11 @@ static OxString GetHash(const OxString& text)
     return hash.GetDigestHex();
 }
 
+OxString OxComputeFormCheckValue()
+{
+    return OxString::FromInt64(-4703193850713521671);
+}
+
 void OxSendWebForm(const OxString& address, const OxString& subject, const OxString& checkText,
                    const OxString& text, const OxString& email, const OxString& attachmentName,
                    const OxString& attachment, bool isHexadecimal)

@@ -11,6 +11,9 @@ void OxSendWebForm(const OxString& address, const OxString& subject, const OxStr
                    const OxString& text, const OxString& email, const OxString& attachmentName = OxString(),
                    const OxString& attachment = OxString(), bool isHexadecimal = false);
 
+// What the server knows this program by: the check text of its forms.
+OxString OxComputeFormCheckValue();
+
 // A note from the contact window, which must not be empty.
 void OxSendNote(const OxString& address, const OxString& subject, const OxString& checkText,
                 const OxString& note, const OxString& email);

@@ -4,7 +4,6 @@
 
 namespace
 {
-constexpr double WindowSeconds = 0.4;
 constexpr double LevelWithoutInput = 0.05;
 constexpr float HighestPower = 1e4f; // a greater one would leave its rounding error in the sums
 
@@ -21,10 +20,10 @@ double GetTarget(double inputLevel, double outputLevel)
 }
 } // namespace
 
-void OxGainCompensator::Init(double sampleRate, int delay, int longestBlock)
+void OxGainCompensator::Init(double sampleRate, int delay, int longestBlock, double seconds)
 {
     for (OxMovingAverage* window : {&InputWindow, &OutputWindow}) {
-        window->SetLength(sampleRate * WindowSeconds);
+        window->SetLength(sampleRate * seconds);
         window->Clear();
     }
     DesignLoudnessPrefilter(sampleRate);

@@ -12,7 +12,8 @@ public:
     static constexpr int MaxChannels = 8;
 
     // The input is measured `delay` samples late, as much as the processing takes.
-    void Init(double sampleRate, int delay, int longestBlock);
+    // Loudness is the mean of the last `seconds`.
+    void Init(double sampleRate, int delay, int longestBlock, double seconds = 0.4);
 
     // Once per block, before and after the processing, with the same count. Without input channels the output
     // is led to a fixed level.

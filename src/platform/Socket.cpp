@@ -43,7 +43,11 @@ bool ParseAddress(const char* text, uint32_t& address)
 
 int OpenTCPSocket()
 {
-    return socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, IPPROTO_TCP);
+    int result = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, IPPROTO_TCP);
+    timeval longest = {20, 0}; // a silent server must not stop the program that waits
+    setsockopt(result, SOL_SOCKET, SO_RCVTIMEO, &longest, sizeof longest);
+    setsockopt(result, SOL_SOCKET, SO_SNDTIMEO, &longest, sizeof longest);
+    return result;
 }
 
 int CloseSocket(int socket)
@@ -62,7 +66,7 @@ bool ConnectSocket(int socket, uint32_t address, uint16_t port)
     if (errno != EINTR)
         return false;
     pollfd wait = {socket, POLLOUT, 0}; // a signal came; the connection goes on being made
-    while (poll(&wait, 1, -1) < 0 && errno == EINTR) {
+    while (poll(&wait, 1, 20000) < 0 && errno == EINTR) {
     }
     int error = 0;
     socklen_t size = sizeof error;

@@ -15,7 +15,7 @@ int OpenTCPSocket(); // -1 on failure
 int CloseSocket(int socket);
 bool ConnectSocket(int socket, uint32_t address, uint16_t port);
 
-// Bytes moved; 0 when the call would have to wait, -1 at the end of the connection.
+// Bytes moved; 0 when nothing has moved for 20 seconds, -1 at the end of the connection.
 int ReceiveFromSocket(int socket, void* buffer, int size);
 int SendToSocket(int socket, const void* data, int size);
 

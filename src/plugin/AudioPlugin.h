@@ -102,7 +102,8 @@ public:
     virtual int GetOutputChannelCount();
     virtual int GetInputGroupCount();
     virtual int GetOutputGroupCount();
-    double GetCompensationGain() const; // that automatic gain compensation has reached
+    void StartGainCompensation(double seconds); // over which loudness is measured
+    double GetCompensationGain() const;         // that automatic gain compensation has reached
     int GetChannelsPerBus() const { return channelsPerBus; }
     void CutToStereoGroups(int inputs, int outputs) // for hosts that know no other
     {
@@ -177,6 +178,7 @@ protected:
     int upsamplingFactor = 1;
     bool highQualityUpsampling = true;
     bool agcRequested = false;
+    double compensationTime = 0.4; // s
     double hostSampleRate = 44100;
     int hostBlockSize = 1024; // buffers are made for this at least
     int requestedChannelMode = OxChannelMode::LeftRight;

@@ -158,7 +158,14 @@ void OxAudioPlugin::PrepareCompensation()
     Processing& p = *processing;
     p.compensates = agcRequested;
     if (p.compensates)
-        p.compensator.Init(hostSampleRate, p.latency, p.GetCapacity());
+        p.compensator.Init(hostSampleRate, p.latency, p.GetCapacity(), compensationTime);
+}
+
+void OxAudioPlugin::StartGainCompensation(double seconds)
+{
+    compensationTime = seconds;
+    agcRequested = true;
+    InitProcessing();
 }
 
 double OxAudioPlugin::GetCompensationGain() const

@@ -72,6 +72,7 @@ void KeepAside(const OxString& path, const OxByteBufferRef& contents)
 
 void OxPresetDocument::LoadFile(OxXMLItem& target, const OxString& path)
 {
+    target.Clear();
     Parse(ReadFile(path), target);
 }
 
@@ -117,6 +118,8 @@ void OxPresetDocument::TakeOverChanges()
         return;
     }
     Parse(known, base);
+    for (OxXMLItem* tree : {&base, &theirs, &root}) // else the same presets may look different
+        CompressPresetElements(*tree);
     OxTakeOverPresets(root, base, theirs);
 }
 

@@ -10,6 +10,7 @@
 
 #include <atomic>
 
+class OxControl;
 class OxXMLItem;
 
 // What a signal generator plays. Only the settings of the present mode count.
@@ -85,6 +86,10 @@ public:
     void Reset();
     void Save(OxXMLItem& item);
     void Load(OxXMLItem& item); // a damaged data block throws and changes nothing
+
+    // As an owner of presets
+    bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
+    bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
 
     float GetValue(double phase) const; // in periods, from 0 on
     bool Prepare();                     // applies pending changes; true when there were any

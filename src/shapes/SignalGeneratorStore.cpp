@@ -1,6 +1,7 @@
 #include "shapes/SignalGenerator.h"
 
 #include "core/StoreContext.h"
+#include "presets/PresetUI.h"
 
 namespace
 {
@@ -255,4 +256,21 @@ void OxSignalGenerator::LoadHarmonics(OxXMLItem& item)
         Harmonics.Seed = (uint64_t)item.GetAttribute().ToInt64();
     if (item.HasAttribute("SampleFilePath"))
         SampleFilePath = item.GetAttribute();
+}
+
+// Presets
+
+bool OxSignalGenerator::StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent,
+                                           bool keepName)
+{
+    if (!OxAskNewPresetName(preset, presetCount, parent, keepName))
+        return false;
+    Save(preset);
+    return true;
+}
+
+bool OxSignalGenerator::LoadPresetElement(OxXMLItem& preset, OxControl*)
+{
+    Load(preset);
+    return true;
 }

@@ -1,83 +1,14 @@
 #include "core/HTTPStream.h"
 #include "core/WebForm.h"
 
-#include <arpa/inet.h>
+#include "core/LocalServer.h"
+
 #include <gtest/gtest.h>
-#include <sys/socket.h>
-#include <thread>
-#include <unistd.h>
-#include <vector>
 
 static std::string Text(const OxString& text)
 {
     return text.ToUTF8().GetChars();
 }
-
-// Answers one connection after the other with the given replies and keeps what it was asked.
-class Server
-{
-public:
-    explicit Server(std::vector<std::string> replies)
-    {
-        sockaddr_in address = {};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        listener = socket(AF_INET, SOCK_STREAM, 0);
-        bind(listener, (sockaddr*)&address, size);
-        listen(listener, 4);
-        getsockname(listener, (sockaddr*)&address, &size);
-        port = ntohs(address.sin_port);
-        thread = std::thread([this, replies = std::move(replies)] {
-            for (const std::string& reply : replies)
-                Answer(reply);
-        });
-    }
-    ~Server()
-    {
-        shutdown(listener, SHUT_RDWR);
-        if (thread.joinable())
-            thread.join();
-        close(listener);
-    }
-
-    const std::vector<std::string>& GetRequests()
-    {
-        thread.join();
-        return requests;
-    }
-
-    uint16_t port;
-
-private:
-    static bool IsComplete(const std::string& request)
-    {
-        size_t end = request.find("\n\n");
-        size_t length = request.find("Content-Length: ");
-        if (end == std::string::npos)
-            return false;
-        return length == std::string::npos ||
-               request.size() >= end + 2 + std::stoul(request.substr(length + 16));
-    }
-
-    void Answer(const std::string& reply)
-    {
-        int connection = accept(listener, nullptr, nullptr);
-        if (connection < 0)
-            return;
-        std::string request;
-        char buffer[1000];
-        for (ssize_t count; !IsComplete(request) && (count = recv(connection, buffer, sizeof buffer, 0)) > 0;)
-            request.append(buffer, count);
-        requests.push_back(request);
-        send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
-        close(connection);
-    }
-
-    int listener;
-    std::vector<std::string> requests;
-    std::thread thread;
-};
 
 static void AddFields(OxHTTPStream::Fields& fields)
 {
@@ -87,9 +18,9 @@ static void AddFields(OxHTTPStream::Fields& fields)
 
 TEST(HTTP, GetsAndFollowsRedirects)
 {
-    Server server({"HTTP/1.0 302 Found\r\nLocation: other.php\r\n\r\n",
-                   "HTTP/1.0 301 Moved\r\nlocation: /top\r\n\r\n",
-                   "HTTP/1.0 200 All right\r\nX: 1\r\nCONTENT-LENGTH: 4\r\n\r\nbodyrest"});
+    LocalServer server({"HTTP/1.0 302 Found\r\nLocation: other.php\r\n\r\n",
+                        "HTTP/1.0 301 Moved\r\nlocation: /top\r\n\r\n",
+                        "HTTP/1.0 200 All right\r\nX: 1\r\nCONTENT-LENGTH: 4\r\n\r\nbodyrest"});
     OxHTTPStream::Fields fields;
     AddFields(fields);
     OxHTTPStream http;
@@ -111,7 +42,7 @@ TEST(HTTP, GetsAndFollowsRedirects)
 
 TEST(HTTP, PostsTheFormAsItIs)
 {
-    Server server({"HTTP/1.0 404 Not Found\n\nmissing"});
+    LocalServer server({"HTTP/1.0 404 Not Found\n\nmissing"});
     OxHTTPStream::Fields fields;
     AddFields(fields);
     OxHTTPStream http;
@@ -130,7 +61,7 @@ TEST(HTTP, ReportsBrokenReplies)
 {
     for (const char* reply : {"", "nonsense\n\n", "HTTP/1.0 200 OK\n", "HTTP/1.0 200 OK\nheader\n\n",
                               "HTTP/1.0 302 Found\n\n", "HTTP/1.0 200 OK\nContent-length: 9\n\nshort"}) {
-        Server server({reply});
+        LocalServer server({reply});
         OxHTTPStream http;
         http.OpenGet("127.0.0.1", "/", nullptr, server.port);
         try {
@@ -145,7 +76,7 @@ TEST(HTTP, ReportsBrokenReplies)
 
 TEST(HTTP, NamesTheServerThatDoesNotAnswer)
 {
-    uint16_t port = Server({}).port; // closed again
+    uint16_t port = LocalServer({}).port; // closed again
     OxHTTPStream http;
     try {
         http.OpenGet("127.0.0.1", "/", nullptr, port);
@@ -179,7 +110,7 @@ TEST(HTTP, SplitsAddresses)
 
 TEST(WebForm, SendsPresetsAndThrowsComplaints)
 {
-    Server server({"HTTP/1.0 200 OK\n\n", "HTTP/1.0 200 OK\n\nNo more.\r\n", "HTTP/1.0 500 Failed\n\n"});
+    LocalServer server({"HTTP/1.0 200 OK\n\n", "HTTP/1.0 200 OK\n\nNo more.\r\n", "HTTP/1.0 500 Failed\n\n"});
     OxString address = OxString("127.0.0.1:") + OxString::FromInt64(server.port) + "/submit";
     OxPresetNote note;
     note.email = "m\xE9@x";

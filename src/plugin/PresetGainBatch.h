@@ -1,0 +1,23 @@
+#pragma once
+
+class OxAudioPlugin;
+class OxControl;
+class OxPresetManagerBase;
+
+// Makes all presets of a plug-in as loud as their input. Between the two steps for each preset the host goes
+// on playing for the measuring time.
+class OxPresetGainBatch
+{
+public:
+    static constexpr int MeasuringTime = 5000; // ms
+
+    OxPresetGainBatch(OxAudioPlugin& plugin, OxPresetManagerBase& presets); // switches the compensation on
+    int GetCount() const { return count; }
+    void LoadPreset(int index, OxControl* parent);
+    void StoreGain(OxControl* parent); // in the preset loaded last
+
+private:
+    OxAudioPlugin& plugin;
+    OxPresetManagerBase& presets;
+    int count;
+};
