@@ -6,13 +6,14 @@
 #include "plugin/follower/DynamicsProcessorFollower.h"
 #include "values/Enums.h"
 
+#include <atomic>
+
 // Follows the level of the input, for a modulator in mode "Envelope".
 class OxLFOFollower
 {
 public:
     void Initialize(); // defaults
     void InitProcessing(double sampleRate);
-    void UpdateTimes(); // after a change of attack, release, hold or RMS length
     void Listen(const OxModulationBlock& block, float* const* inputs);
     void Store(const OxStoreContext& context);
 
@@ -23,7 +24,8 @@ public:
     OxParameterInfo BandpassMin, BandpassMax, BandpassQ;
     bool Maximize = false; // the input counts as full above the threshold and as none below
     int FollowerMode = OxLFOFollowerMode::Logarithmic;
-    double Level = 0; // 0..1
+    double Level = 0;                        // 0..1
+    std::atomic<bool> UpdatePending = false; // the times have changed; Listen applies them
 
     OxDynamicsProcessorFollower SideChain;
     OxAttackReleaseProcessor Processor;
