@@ -168,3 +168,23 @@ void OxAudioPlugin::SetConfirmationEnabled(bool on)
 {
     WriteFamilySwitch("ConfirmationEnabled", on);
 }
+
+OxString OxAudioPlugin::GetServerAddress(const char* page)
+{
+    return OxGuard("OxAudioPlugin::GetServerAddress", OxString(), [&] {
+        OxString server = Configuration(GetFamilyPath()).root.GetAttribute("Server");
+        return server.IsEmpty() ? server : server + page;
+    });
+}
+
+OxString OxAudioPlugin::GetPresetExchangeAddress()
+{
+    if (!ReadFamilySwitch("OnlinePresetExchange", false))
+        return OxString();
+    return GetServerAddress("/oxonlinepresetexchange.php");
+}
+
+void OxAudioPlugin::SetPresetExchangeEnabled(bool on)
+{
+    WriteFamilySwitch("OnlinePresetExchange", on);
+}

@@ -90,3 +90,17 @@ TEST_F(Configuration, LoadsPresetsAnew)
     plugin.LoadPresetsFile("/nowhere/at/all.xml");
     EXPECT_EQ(plugin.GetPresetElements().GetCount(), 1);
 }
+
+TEST_F(Configuration, ContactsNobodyUnasked)
+{
+    OxAudioPlugin::SetPresetExchangeEnabled(true);
+    EXPECT_TRUE(OxAudioPlugin::GetPresetExchangeAddress().IsEmpty()); // there is no server
+    OxString path = OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData), "OxPluginConfiguration.xml");
+    OxXMLItem root;
+    root.LoadFromFile(path);
+    root.SetAttribute("Server", "host:8080");
+    root.SaveToFile(path);
+    EXPECT_TRUE(OxAudioPlugin::GetPresetExchangeAddress() == "host:8080/oxonlinepresetexchange.php");
+    OxAudioPlugin::SetPresetExchangeEnabled(false);
+    EXPECT_TRUE(OxAudioPlugin::GetPresetExchangeAddress().IsEmpty());
+}
