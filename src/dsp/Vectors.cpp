@@ -30,6 +30,14 @@ void ExpVector(float* values, int n)
     }
 }
 
+void OxNormalizeVector(float* out, const float* source, int n, float low, float high)
+{
+    float scale = 1 / (high - low);
+    for (int i = 0; i < n; i++)
+        out[i] = (source[i] - low) * scale;
+    OxClipVector(out, n, 0, 1);
+}
+
 float OxPeakOfVector(const float* values, int n)
 {
     float peak = 0;

@@ -56,6 +56,9 @@ inline void ZeroVector(float* values, int n)
 void SqrtVector(float* values, int n);
 void ExpVector(float* values, int n); // within 2 units of the last place; saturates instead of overflowing
 
+// Leads low..high to 0..1, where the rest is cut off. A range without extent separates what is above it.
+void OxNormalizeVector(float* out, const float* source, int n, float low, float high);
+
 float OxPeakOfVector(const float* values, int n); // greatest magnitude; 0 without values
 float SumOfVector(const float* values, int n);
 void MinMaxOfVector(const float* values, int n, float* min, float* max); // both 0 without values

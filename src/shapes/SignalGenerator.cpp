@@ -16,7 +16,7 @@ OxSignalGeneratorSettings::OxSignalGeneratorSettings()
     Envelope.Points.Insert(1, {0.25, 1});
     Envelope.Points.Insert(2, {0.75, -1});
     for (int i = 0; i < MaxSteps; i++)
-        StepValues[i] = i % 2 ? -1 : 1;
+        StepValues[i] = GetInitialStep(i);
     CustomTable.Resize(TableSize);
 }
 

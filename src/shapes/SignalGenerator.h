@@ -47,6 +47,7 @@ struct OxSignalGeneratorSettings {
     };
 
     OxSignalGeneratorSettings();
+    static float GetInitialStep(int index) { return index % 2 ? -1 : 1; }
 
     int Mode = OxSignalGeneratorMode::Normal;
 

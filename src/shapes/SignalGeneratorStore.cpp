@@ -116,8 +116,9 @@ void OxSignalGenerator::SaveNormal(OxXMLItem& item)
     steps.SetAttribute("StepDepth", StepDepth);
     if (!StepBaseLowest)
         steps.SetAttribute("StepBaseLowest", 0);
-    for (int i = 0; i < StepItemCount; i++) {
-        steps.SetAttribute(GetIndexedName("Item", i), StepValues[i]);
+    for (int i = 0; i < MaxSteps; i++) {
+        if (i < StepItemCount || StepValues[i] != GetInitialStep(i)) // steps that are kept for later
+            steps.SetAttribute(GetIndexedName("Item", i), StepValues[i]);
         if (StepTypes[i])
             steps.SetAttribute(GetIndexedName("Types", i), StepTypes[i]);
     }
@@ -203,10 +204,13 @@ void OxSignalGenerator::LoadSteps(OxXMLItem& item)
         StepItemCount = (int)std::clamp<int64_t>(item.GetAttribute().ToInt64(), 2, MaxSteps);
     LoadNumber(item, "StepDepth", StepDepth);
     StepBaseLowest = !item.HasAttribute("StepBaseLowest") || item.GetAttribute().ToInt64() != 0;
-    for (int i = 0; i < StepItemCount; i++) {
-        StepValues[i] = (float)std::clamp(LoadIndexed(item, "Item", i).ToDouble(), -1.0, 1.0);
+    for (int i = 0; i < MaxSteps; i++) {
+        OxString value = LoadIndexed(item, "Item", i);
+        StepValues[i] = i >= StepItemCount && value.IsEmpty()
+                            ? GetInitialStep(i)
+                            : (float)std::clamp(value.ToDouble(), -1.0, 1.0);
         StepTypes[i] = (int8_t)std::clamp<int64_t>(LoadIndexed(item, "Types", i).ToInt64(), 0,
-                                                   OxShapeLibrary::StepCurveCount - 1);
+                                                   OxShapeLibrary::StepCurveCount); // hosts count one more
     }
 }
 

@@ -31,7 +31,7 @@ public:
     virtual int GetTailSize() { return -1; } // samples
     virtual void AdvanceSamples(int /*count*/) {}
 
-protected:
+    // Also for the parts that a plug-in consists of
     void CopyInputsToOutputs(float** inputs, float** outputs, int count) const;
     // Linear gain of a parameter over a block; true when it moves.
     static bool ComputeGainRamp(OxParameterInfo& info, int count, double& start, double& step,
@@ -39,6 +39,7 @@ protected:
     void ApplyGain(OxParameterInfo& info, float** inputs, float** outputs, int count, double scale = 1,
                    bool accumulate = false) const;
 
+protected:
     int ChannelCount = 0;
     double SampleRate = 0;
 };

@@ -1,0 +1,102 @@
+#include "dsp/ChannelBuffers.h"
+#include "effect/ZarvexAudioEffectPlugin.h"
+
+#include <algorithm>
+#include <cmath>
+
+void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, float** outputs, int count)
+{
+    OxLocker locker(lockRef);
+    StepLFO(host);
+    float *in[2 * MaxChannels], *out[MaxChannels];
+    for (int start = 0; start < count; start += MaxBlock) {
+        for (int i = 0; i < ChannelCount; i++) {
+            out[i] = outputs[i] + start;
+            in[i] = inputs[i] + start;
+            in[MaxChannels + i] = SideChain ? inputs[MaxChannels + i] + start : nullptr;
+        }
+        ProcessPart(in, out, std::min(MaxBlock, count - start));
+    }
+}
+
+void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int count)
+{
+    const float* curves[MaxChannels];
+    for (int i = 0; i < MaxChannels; i++)
+        curves[i] = CurveBuffers[i];
+    FilterStage::Block block = {
+        outputs, ChannelCount, count, SampleRate, HighPass.filters, curves, RenderCurves(inputs, count),
+        Level,
+    };
+    for (int i = 0; i < ChannelCount; i++)
+        CopyFinite(outputs[i], inputs[i], count);
+    for (FilterStage& stage : Stages)
+        if (stage.Enabled)
+            stage.Process(*this, block);
+    ProcessOutput(block);
+    MixDryWet(inputs, outputs, count);
+    AdvanceSamples(count);
+}
+
+// Mixes oscillator and follower. One curve serves all channels unless their phases differ.
+int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
+{
+    float depth = 0, depthStep = 0;
+    if (FollowerEnabled)
+        Infos[FollowerDepth].GetRampFloat(count, depth, depthStep);
+    if (depth == 1 && depthStep == 0) { // the oscillator can't be heard
+        FollowLevel(inputs, CurveBuffers[0], count);
+        return 1;
+    }
+    if (FollowerEnabled)
+        FollowLevel(inputs, Level, count);
+
+    int curveCount = std::fabs(Infos[PhaseDifference].GetFloat()) < 1e-50 ? 1 : ChannelCount;
+    float sign = Infos[Invert].Switch.Value ? -0.5f : 0.5f;
+    for (int i = 0; i < curveCount; i++) {
+        float* curve = CurveBuffers[i];
+        RenderCurve(i, PhaseOffsets[i], curve, count);
+        for (int k = 0; k < count; k++)
+            curve[k] = curve[k] * sign + 0.5f;
+        for (int k = 0; FollowerEnabled && k < count; k++)
+            curve[k] += (depth + k * depthStep) * (Level[k] - curve[k]);
+    }
+    return curveCount;
+}
+
+// Share of the level that counts as the highest.
+void ZarvexAudioEffectPlugin::FollowLevel(float** inputs, float* level, int count)
+{
+    float** source = inputs + (SideChain ? MaxChannels : 0);
+    ZeroVector(level, count);
+    for (int i = 0; i < ChannelCount; i++)
+        for (int k = 0; k < count; k++)
+            level[k] += source[i][k] * source[i][k];
+    ScaleVector(level, count, 1.0f / ChannelCount);
+    FollowerProcessor.Process(FollowerState, level, count);
+    double maxLevel = Infos[FollowerMaxLevel].GetFloat();
+    OxNormalizeVector(level, level, count, 0, float(maxLevel * maxLevel));
+}
+
+void ZarvexAudioEffectPlugin::ProcessOutput(const FilterStage::Block& block)
+{
+    FilterStage::Saturate(block, FinalCurve, Infos[Saturation].GetFloat());
+    FilterStage::RemoveOffset(block, FinalStates);
+    ApplyGain(Infos[Gain], block.Channels, block.Channels, block.Length);
+    if (Infos[Clipping].Switch.Value)
+        FilterStage::ClipChannels(block);
+}
+
+void ZarvexAudioEffectPlugin::MixDryWet(float** dry, float** wet, int count)
+{
+    double mix, step;
+    bool ramping = Infos[DryWet].GetRamp(count, mix, step);
+    if (!ramping && mix == 1)
+        return;
+    for (int i = 0; i < ChannelCount; i++) {
+        for (int k = 0; k < count; k++) {
+            double share = mix + k * step;
+            wet[i][k] = float(wet[i][k] * share + dry[i][k] * (1 - share));
+        }
+    }
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/StoreContext.h"
+#include "plugin/midi/MIDIProcessor.h"
+
+class OxPlugin;
+
+// Sets the frequency of a filter to that of the notes played.
+class OxFilterFollowMIDIProcessor : public OxMIDIProcessorBase
+{
+public:
+    void Attach(OxPlugin& plugin, int frequencyIndex, int offsetIndex);
+    void ProcessNote(const OxMIDINote& note) override;
+    void StoreSettings(const OxStoreContext& context);
+
+    bool Enabled = false;
+    bool NoteOnOnlyFirst = false; // only while it is the one note held on its channel
+    double MinVelocity = 0, MaxVelocity = 1;
+    int MinNote = 0, MaxNote = 127;
+    int Channel = 0; // 0 any, else 1..16
+
+private:
+    bool Accepts(const OxMIDINote& note) const;
+
+    OxPlugin* Owner = nullptr;
+    int FrequencyIndex = 0, OffsetIndex = 0; // of its parameters
+};

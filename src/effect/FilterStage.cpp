@@ -1,0 +1,126 @@
+#include "effect/FilterStage.h"
+
+#include "dsp/Vectors.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr double Nothing = 1e-20; // amounts up to here switch a step off
+}
+
+FilterStage::FilterStage()
+{
+    DriveCurve.Setup(6, 0);
+    OutputCurve.Setup(6, 0);
+}
+
+void FilterStage::Reset(int channels, double sampleRate)
+{
+    for (int i = 0; i < channels; i++) {
+        States[i].Reset(sampleRate);
+        for (OxIIRState& state : OffsetStates[i])
+            state.Release();
+    }
+}
+
+void FilterStage::Process(const OxAudioEffectPlugin& effect, const Block& block)
+{
+    ProcessDrive(block);
+    ProcessFilter(block);
+    Saturate(block, OutputCurve, Infos[Saturation].GetFloat());
+    RemoveOffset(block, OffsetStates);
+    effect.ApplyGain(Infos[OutputGain], block.Channels, block.Channels, block.Length);
+    if (Infos[Clip].Switch.Value)
+        ClipChannels(block);
+}
+
+void FilterStage::ProcessDrive(const Block& block)
+{
+    double drive = Infos[Drive].GetFloat();
+    if (drive <= Nothing)
+        return;
+    DriveCurve.Wet = std::min(3 * drive, 1.0);
+    DriveCurve.Dry = 1 - DriveCurve.Wet;
+    DriveCurve.Asymmetry = (2 - 3 * Infos[DriveMode].GetFloat()) * drive + 1;
+    for (int i = 0; i < block.ChannelCount; i++) {
+        ScaleVector(block.Channels[i], block.Length, (float)std::pow(10, drive)); // up to 20 dB
+        DriveCurve.Process(block.Channels[i], block.Channels[i], block.Length);
+    }
+    ClipChannels(block);
+}
+
+void FilterStage::ProcessFilter(const Block& block)
+{
+    OxGeneralizedFilter::BlockContext context;
+    context.SampleCount = block.Length;
+    context.SampleRate = block.SampleRate;
+    context.FilterType = Infos[Type].Enumeration.Value;
+    context.UpdateInterval = 16 >> Infos[Quality].Enumeration.Value;
+    context.FrequencySweep = GetSweep(Frequency, 1.5, block.Length);
+    context.ResonanceSweep = GetSweep(Resonance, 0.5, block.Length);
+    context.GainSweep = GetSweep(Gain, 48, block.Length);
+    context.CharacterSweep = GetSweep(Character, 0.5, block.Length);
+    context.FrequencyCurve = block.Scratch;
+    context.ChannelCount = block.CurveCount > 1 ? 1 : block.ChannelCount;
+
+    float trim = (float)Infos[Trim].GetFloat();
+    for (int i = 0; i < block.CurveCount; i++) {
+        CopyVector(block.Scratch, block.Curves[i], block.Length);
+        if (trim > Nothing)
+            OxNormalizeVector(block.Scratch, block.Scratch, block.Length, trim, 1);
+        context.Inputs = context.Outputs = block.Channels + i;
+        context.ChannelStates = States + i;
+        context.Filter = Filters + i;
+        OxGeneralizedFilter::BlockProcessor::Process(context);
+    }
+}
+
+// The values between which the curve moves a parameter. A range below 0 swaps them.
+OxGeneralizedFilter::Sweep FilterStage::GetSweep(int parameter, double reach, int length)
+{
+    OxParameterInfo& centre = Infos[parameter];
+    double value, change, range, rangeChange;
+    centre.GetRamp(1, value, change);
+    Infos[parameter + 1].GetRamp(1, range, rangeChange);
+    auto getBound = [&](double at, double side) {
+        double bound = value + at * change + side * reach * (range + at * rangeChange);
+        return std::clamp(bound, centre.Float.Min, centre.Float.Max);
+    };
+    double low = getBound(0, -1), high = getBound(0, 1);
+    return {low, (getBound(1, -1) - low) / length, high, (getBound(1, 1) - high) / length};
+}
+
+bool FilterStage::IsModulated() const
+{
+    for (int range : {FrequencyRange, ResonanceRange, GainRange, CharacterRange})
+        if (Infos[range].GetFloat() != 0 || Infos[range].Float.PreviousValue != 0)
+            return Enabled;
+    return false;
+}
+
+void FilterStage::Saturate(const Block& block, OxSaturationCurve& curve, double amount)
+{
+    if (amount <= Nothing)
+        return;
+    curve.Wet = amount;
+    curve.Dry = 1 - amount;
+    curve.Asymmetry = amount + 0.2;
+    for (int i = 0; i < block.ChannelCount; i++)
+        curve.Process(block.Channels[i], block.Channels[i], block.Length);
+}
+
+void FilterStage::RemoveOffset(const Block& block, HighPassStates& states)
+{
+    OxAudioFilters::Channel channels[MaxChannels];
+    for (int i = 0; i < block.ChannelCount; i++)
+        channels[i] = {states[i], block.Channels[i], block.Channels[i]};
+    OxAudioFilters::ProcessSections(block.HighPass, 2, channels, block.ChannelCount, block.Length);
+}
+
+void FilterStage::ClipChannels(const Block& block)
+{
+    for (int i = 0; i < block.ChannelCount; i++)
+        OxClipVector(block.Channels[i], block.Length, -1, 1);
+}

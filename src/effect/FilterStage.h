@@ -1,0 +1,74 @@
+#pragma once
+
+#include "dsp/Cascade.h"
+#include "dsp/SaturationCurve.h"
+#include "effect/FilterFollowMIDIProcessor.h"
+#include "effect/filters/BlockProcessor.h"
+#include "plugin/inner/AudioEffectPlugin.h"
+
+// One of the two filters, with the distortions before and behind it.
+class FilterStage
+{
+public:
+    // Parameters, counted from the header of the stage's group. Each range belongs to the one before it.
+    enum Parameter {
+        Enable,
+        Drive,
+        DriveMode,
+        Saturation,
+        OutputGain,
+        Clip,
+        Frequency,
+        FrequencyRange,
+        Resonance,
+        ResonanceRange,
+        Gain,
+        GainRange,
+        Character,
+        CharacterRange,
+        Trim,
+        Quality,
+        Type,
+        MIDIOffset,
+        ParameterCount
+    };
+
+    static constexpr int MaxChannels = 8;
+
+    // What all stages and the output section have in common for a block.
+    struct Block {
+        float** Channels; // processed in place
+        int ChannelCount;
+        int Length;
+        double SampleRate;
+        const OxAudioFilters::Filter<double>* HighPass; // two sections that remove what distortion shifts
+        const float* const* Curves;                     // control values 0..1, for each channel or for all
+        int CurveCount;
+        float* Scratch;
+    };
+    using HighPassStates = OxIIRState[MaxChannels][2];
+
+    FilterStage();
+    void Reset(int channels, double sampleRate);
+    void Process(const OxAudioEffectPlugin& effect, const Block& block);
+
+    static void Saturate(const Block& block, OxSaturationCurve& curve, double amount);
+    static void RemoveOffset(const Block& block, HighPassStates& states);
+    static void ClipChannels(const Block& block);
+
+    bool IsModulated() const; // whether the curves can be heard
+
+    bool Enabled = false;
+    OxParameterInfo* Infos = nullptr; // of the effect
+    OxFilterFollowMIDIProcessor FollowMIDI;
+
+private:
+    void ProcessDrive(const Block& block);
+    void ProcessFilter(const Block& block);
+    OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
+
+    OxGeneralizedFilter Filters[MaxChannels];
+    OxGeneralizedFilter::ChannelState States[MaxChannels];
+    HighPassStates OffsetStates;
+    OxSaturationCurve DriveCurve, OutputCurve;
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "effect/FilterStage.h"
+#include "plugin/follower/AttackReleaseProcessor.h"
+#include "plugin/inner/ModulationPluginBaseSyncSimple.h"
+
+// The effect: two filters in series, moved by an oscillator and by the level of the signal, and an output
+// section.
+class ZarvexAudioEffectPlugin : public OxModulationPluginBaseSyncSimple
+{
+public:
+    enum Parameter {
+        DryWet,
+        Saturation,
+        Gain,
+        Clipping,
+        FirstFilter, // of each, the parameters of its stage
+        Follower = FirstFilter + 2 * FilterStage::ParameterCount,
+        FollowerDepth,
+        FollowerAttack,
+        FollowerRelease,
+        FollowerRMSLength,
+        FollowerMaxLevel,
+        FollowerSideChain,
+        LFO,
+        Rate,
+        PhaseDifference,
+        Invert,
+        Synchronization, // with length and phase
+        ParameterCount = Synchronization + 3
+    };
+
+    ZarvexAudioEffectPlugin();
+
+    int SetupProcessing(int channels, double sampleRate) override;
+    void Process(const OxMIDIState& host, float** inputs, float** outputs, int count) override;
+    int QueryOpcode102() override { return 0; }
+    int GetTailSize() override { return 16384; }
+
+    void StoreCustom(const OxStoreContext& context) override;
+    void StoreParameterGroup(int first, OxXMLItem& item) override;
+    void LoadParameterGroup(int first, OxXMLItem& item) override;
+
+protected:
+    bool UpdateSettings() override;
+
+private:
+    static constexpr int MaxChannels = FilterStage::MaxChannels;
+    static constexpr int MaxBlock = 1024; // longer ones are cut
+
+    void InitOutputParameters();
+    void InitFilterParameters(int number);
+    void InitFollowerParameters();
+
+    FilterStage& GetStage(int firstParameter);
+    void ProcessPart(float** inputs, float** outputs, int count);
+    int RenderCurves(float** inputs, int count);
+    void FollowLevel(float** inputs, float* level, int count);
+    void ProcessOutput(const FilterStage::Block& block);
+    void MixDryWet(float** dry, float** wet, int count);
+
+    OxParameterInfo Infos[ParameterCount];
+    OxSpecialParameterInfo SpecialInfos[1];
+
+    FilterStage Stages[2];
+    OxSaturationCurve FinalCurve;
+    OxAudioFilters::Cascade<2> HighPass;
+    FilterStage::HighPassStates FinalStates;
+
+    bool FollowerEnabled = false;
+    bool SideChain = false; // the follower listens to it
+    bool FollowerEqEnabled = false;
+    OxAttackReleaseProcessor FollowerProcessor;
+    OxAttackReleaseProcessor::Settings FollowerSettings;
+    OxAttackReleaseProcessor::Channel FollowerState;
+
+    double PhaseOffsets[MaxChannels] = {}; // of the oscillator
+    float CurveBuffers[MaxChannels][MaxBlock];
+    float Level[MaxBlock]; // of the follower, then free for the stages
+};

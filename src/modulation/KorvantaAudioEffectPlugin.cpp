@@ -1,0 +1,82 @@
+#include "modulation/KorvantaAudioEffectPlugin.h"
+
+#include <algorithm>
+
+OxKorvantaAudioEffectPlugin::OxKorvantaAudioEffectPlugin()
+{
+    defaultEditorMode = OxEditorMode::Buttons;
+    UpsamplingValue.format = "{0}x";
+}
+
+void OxKorvantaAudioEffectPlugin::Initialize(const OxString& productName, const OxString& makerName,
+                                             OxPluginFunction entry, int editorWidth, int editorHeight)
+{
+    OxEffectOnlyPlugin::Initialize(productName, makerName, entry, editorWidth, editorHeight);
+    OxGuard("OxKorvantaAudioEffectPlugin::Initialize", [this] {
+        PresetIndex = SelectedSlot = 0;
+        PreviousSlot = -1;
+        StoreSettings({true, SettingsSlots[0]});
+        for (int i = 1; i < SlotCount; i++)
+            SettingsSlots[i].CopyFrom(SettingsSlots[0]);
+    });
+}
+
+void OxKorvantaAudioEffectPlugin::OnChangePreset()
+{
+    if (PresetIndex == SelectedSlot)
+        return;
+    OxGuard("OxKorvantaAudioEffectPlugin::OnChangePreset", [this] {
+        SettingsSlots[PresetIndex].Clear();
+        StoreSettings({true, SettingsSlots[PresetIndex]});
+        PreviousSlot = PresetIndex;
+        PresetIndex = SelectedSlot;
+        StoreSettings({false, SettingsSlots[PresetIndex]});
+        SendAllParameterValues();
+    });
+}
+
+void OxKorvantaAudioEffectPlugin::UpdateUpsamplingFactor()
+{
+    OxGuard("OxKorvantaAudioEffectPlugin::UpdateUpsamplingFactor",
+            [this] { SetUpsamplingFactor(UpsamplingValue.binding.Get()); });
+}
+
+void OxKorvantaAudioEffectPlugin::Store(OxStoreContext& context)
+{
+    OxGuard("OxKorvantaAudioEffectPlugin::Store", [&] {
+        int upsampling = UpsamplingValue.binding.Get();
+        context.StoreAlways("upsampling", upsampling);
+        if (context.IsSaving()) {
+            context.GetItem().SetAttribute("hqupsampling", (int)highQualityUpsampling);
+        } else {
+            UpsamplingValue.binding.Set(std::clamp(upsampling, 1, 16));
+            context.Store("hqupsampling", highQualityUpsampling, true);
+            UpdateUpsamplingFactor();
+        }
+        context.StoreAlways("AGC", agcRequested);
+        StoreSlots(context);
+    });
+    OxEffectOnlyPlugin::Store(context);
+}
+
+// The live slot needs none: its settings follow by themselves.
+void OxKorvantaAudioEffectPlugin::StoreSlots(const OxStoreContext& context)
+{
+    int slot = PresetIndex;
+    context.StoreAlways("PresetIndex", slot);
+    if (slot >= 0 && slot < SlotCount)
+        PresetIndex = slot;
+    SelectedSlot = PresetIndex;
+    for (int i = 0; i < SlotCount; i++) {
+        if (i == PresetIndex)
+            continue;
+        OxString name = "Preset" + OxString::FromInt64(i);
+        if (context.IsSaving()) {
+            OxXMLItem& item = context.GetItem().AddSubItem(name);
+            item.CopyFrom(SettingsSlots[i]);
+            item.SetName(name);
+        } else if (const OxXMLItem* item = context.GetItem().FindSubItem(name)) {
+            SettingsSlots[i].CopyFrom(*item);
+        }
+    }
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "modulation/EffectOnlyPlugin.h"
+#include "values/UnitValues.h"
+
+// The plug-ins of this maker: eight slots of settings to switch between, upsampling, and random settings that
+// can be undone.
+class OxKorvantaAudioEffectPlugin : public OxEffectOnlyPlugin
+{
+public:
+    static constexpr int SlotCount = 8;
+
+    OxKorvantaAudioEffectPlugin();
+    void Initialize(const OxString& productName, const OxString& makerName, OxPluginFunction entry,
+                    int editorWidth, int editorHeight);
+    void Store(OxStoreContext& context) override;
+
+    void OnChangePreset(); // makes the selected slot the live one
+    void UpdateUpsamplingFactor();
+
+protected:
+    int PresetIndex = 0;   // the live slot
+    int SelectedSlot = 0;  // by the user
+    int PreviousSlot = -1; // that was live before, or -1
+    OxValueNumber<int> UpsamplingValue{1, 1, 16};
+
+private:
+    void StoreSlots(const OxStoreContext& context);
+
+    OxXMLItem SettingsSlots[SlotCount]; // that of the live slot is out of date
+};

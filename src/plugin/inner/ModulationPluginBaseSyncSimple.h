@@ -1,0 +1,66 @@
+#pragma once
+
+#include "dsp/Declicker.h"
+#include "plugin/inner/AudioEffectPlugin.h"
+#include "plugin/midi/AudioPluginHostSync.h"
+#include "plugin/midi/MIDIResetProcessor.h"
+#include "presets/PresetManager.h"
+#include "shapes/SignalGenerator.h"
+
+// An inner plug-in with an oscillator of its own: a shape that the user draws, a rate in Hz or by the host's
+// tempo, and a phase that notes can reset.
+class OxModulationPluginBaseSyncSimple : public OxAudioEffectPlugin
+{
+public:
+    OxModulationPluginBaseSyncSimple();
+
+    void Update() override;
+    bool StoreSettings(OxXMLItem& item) override;
+    bool LoadSettings(OxXMLItem& item) override;
+    void StoreCustom(const OxStoreContext& context) override;
+    int SetupProcessing(int channels, double sampleRate) override;
+    void AdvanceSamples(int count) override;
+
+    void ResetPhase();
+    void SetRateFromSync(); // for the time when synchronisation is off
+
+    OxSignalGenerator Generator;
+    OxPresetManagerT<OxSignalGenerator> ShapePresets{&Generator, "OxSignalGenerator"};
+
+protected:
+    struct RateRange {
+        double Min, Max, Default; // Hz
+    };
+    // Fills the records of the rate, of the three parameters of the synchronisation and of the shape.
+    void InitShapeParameters(int rateIndex, const RateRange& range, int syncIndex,
+                             OxSpecialParameterInfo& shape);
+
+    // What Update does, under the lock; true when other parameters matter than before.
+    virtual bool UpdateSettings();
+    static bool SetInUse(OxParameterInfo& info, bool inUse); // true when that is new
+
+    void StepLFO(const OxMIDIState& host);
+    void RenderCurve(int channel, double offset, float* values, int count); // offset in periods
+    bool IsCurveSmooth(int channel) const { return Smoothers[channel].IsIdle(); }
+
+    // Sums of phases on this grid are exact, so the curves don't depend on how they are cut into blocks.
+    static double RoundPhase(double phase);
+
+    double Phase = 0, PhaseIncrement = 0; // periods; per sample
+    OxAudioPluginHostSyncSimple HostSync;
+    OxControl* SignalEditor = nullptr;
+
+    class MIDIResetProcessorType : public OxMIDIResetProcessor
+    {
+    public:
+        void Reset() override { Owner->ResetPhase(); }
+        OxModulationPluginBaseSyncSimple* Owner = nullptr;
+    };
+    MIDIResetProcessorType MIDIReset;
+
+private:
+    OxParameterInfo& GetRate() const { return parameters.Descriptors[RateIndex]; }
+
+    int RateIndex = 0;
+    OxDeclicker Smoothers[8];
+};
