@@ -14,7 +14,7 @@ public:
     };
 
     void LoadList(const OxString& path);          // a file that can't be read ends the list
-    void LoadSettings(OxXMLItem& settings) const; // of the current entry; throws
+    bool LoadSettings(OxXMLItem& settings) const; // of the current entry; false when there is none
     void Store(const OxStoreContext& context);
 
     OxList<ActivePresetEntry> Entries;

@@ -6,13 +6,14 @@
 #include "modulation/LevelMeters.h"
 #include "modulation/ModulationView.h"
 #include "modulation/MultiParameter.h"
+#include "modulation/PresetSwitcher.h"
 #include "plugin/AudioPlugin.h"
 #include "plugin/inner/AudioEffectPlugin.h"
 #include "plugin/inner/PluginHost.h"
 #include "plugin/parameters/ParameterFactory.h"
 
 // The plug-in around an inner effect. It moves the effect's parameters, and its own, by modulators,
-// multiparameters and MIDI, in this order before each piece of a block.
+// multiparameters and MIDI.
 class OxAudioEffectPluginToAudioPluginAdapter : public OxEventTarget,
                                                 public OxAudioPlugin,
                                                 public OxPresetBase
@@ -21,12 +22,12 @@ public:
     OxAudioEffectPluginToAudioPluginAdapter();
     ~OxAudioEffectPluginToAudioPluginAdapter() override;
 
-    // Without an effect, when that can't be created, the plug-in stays silent.
+    // When the effect can't be created, the plug-in stays silent.
     void Initialize(const OxString& productName, const OxString& vendorName, OxPluginFunction entry,
                     int editorWidth, int editorHeight);
     OxAudioEffectPlugin* GetEffect() const { return effect; }
 
-    // Settings: of the host's state, and what of it belongs to presets
+    // The host's state, and the settings in it that presets hold as well
     void Store(OxStoreContext& context) override;
     void StoreSettings(const OxStoreContext& context);
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
@@ -38,22 +39,22 @@ public:
     int GenerateRandomSettingsSmart(); // from presets; 0 when there are too few of them
     void GenerateRandomSettingsForMultiParameters(double amount);
 
-    // Presets by MIDI or automation; on the GUI thread once there is one.
+    // By automation or MIDI, from the audio thread
     void RequestPresetChange(int offset);
+
     // Moves a parameter by the next MIDI controller that the user touches; throws when all are in use.
     void AssignFreeController(const OxString& parameter);
 
-    void InitProcessing() override;
     void SetMeters(OxLevelMeters* newMeters); // null for none
     void SetView(OxModulationView* newView);  // null for none
     OxModulationView& GetView() { return *view; }
+    OxPluginParameters** GetPanelSlot() { return &panel; }
 
     // For the modulation
     void RestartInterpolation(); // the next block takes all values as they are
     CounterGainState& GetProcessingState() { return processingState; }
-    void OnLearnableAutomation(int index, double value);
 
-    // As a host and an inner effect see it
+    void InitProcessing() override;
     void SendAutomation(int index, double value) override;
     int GetEffectLatency() override;
     int GetTailSize() override;
@@ -78,6 +79,14 @@ public:
     OxActivePresets ActivePresets;
     OxPresetManagerT<OxAudioEffectPluginToAudioPluginAdapter> Presets;
 
+    // A MIDI controller that goes through the presets
+    struct {
+        bool Enabled = false;
+        int Controller = 0;
+        int Channel = 0; // 0 any
+        double Previous = 0.5;
+    } PresetController;
+
 protected:
     void Process(float** inputs, float** outputs, int count) override;
     void ChooseProcessingBlockSize(float** inputs, float** outputs, int count, bool replacing) override;
@@ -86,22 +95,56 @@ protected:
     void UpdateProcessing() override;
 
 private:
-    // Steps one preset on when its value is moved up.
-    struct PresetTrigger {
-        OxParameterInfo Info;
-        double Previous = 0;
-    };
+    using Change = OxOnItemParams<int>;
+
+    // Set-up
+    void CreateEffect(OxPluginFunction entry);
+    void AttachPluginHost();
+    void SetChannelNames(int inputBuses);
+    void LoadActivePresetList(bool select);
+    void RefreshParameterIndices();
+
+    // Host parameters
+    void CreateModulationParameters();
+    void CreateModulatorParameters(OxLFO& modulator);
+    void CreateMultiParameterParameters(OxMultiParameter& multiParameter);
+    void CreateControllerParameters();
+    void OnFollowerParameterChanged(OxOnNotifyParams* params);
+    void OnMultiParameterValueChanged(OxOnNotifyParams* params);
+    void OnModulatorChanged(OxOnNotifyParams* params);
+    void OnModulatorLayoutChanged(OxOnNotifyParams* params);
+    void OnMultiParameterChanged(OxOnNotifyParams* params);
+    void OnMultiParameterSettingChanged(OxOnNotifyParams* params);
+    void OnControllerChanged(OxOnNotifyParams* params);
+
+    // Settings change while no block is processed, and the processing starts anew with them.
+    template <class Function>
+    void ChangeSettings(const char* label, Function change);
+    void SetUpProcessing();
+    void FinishSetup(); // without locks
+    void StoreHostSettings(const OxStoreContext& context);
+    void StoreChannelMode(const OxStoreContext& context);
+    void StoreAll(const OxStoreContext& context);
+    void StoreLFO(const OxStoreContext& context);
+    void StoreMultiParameters(const OxStoreContext& context);
+
+    void Modulate(float** inputs, int count);
+    void ApplyMIDI(int channel, int controller, double value);
+    void ProcessPresetController(int channel, int controller, double value);
+    void FeedMeters(float** inputs, float** outputs, int count);
+    void OnPresetRequest(Change* params);
+    void OnPresetChange(Change* params);
 
     OxOwnedPointer<OxAudioEffectPluginHost> host;
     OxAudioEffectPlugin* effect = nullptr; // of the host
     OxInnerParameters effectParameters;
     OxPluginParameters* panel = nullptr; // of the effect's parameters, while an editor is open
     CounterGainState processingState;
-    int stateVersion = 0x70A00; // of the settings loaded last
     int editorMode = 0;
 
-    PresetTrigger previousPreset, nextPreset;
-    int pendingPresetOffset = 0;
+    OxParameterInfo presetTriggers[2]; // previous and next, when they are moved up
+    OxEvent<Change> presetChange;      // on the GUI thread
+    OxOwnedPointer<OxPresetSwitcher> presetSwitcher;
 
     OxLevelMeters* meters = nullptr;
     OxModulationView emptyView, *view = &emptyView;

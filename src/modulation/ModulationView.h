@@ -18,4 +18,8 @@ public:
     virtual void Actualise() {} // everything, after settings were loaded
     virtual void OpenControllerEditor(int /*row*/, bool /*learn*/) {}
     virtual void InitProcessing() {} // sample rate or channels have changed
+
+    // By the audio thread, for who learns a controller
+    virtual void OnMIDIController(int /*channel*/, int /*controller*/) {}
+    virtual void OnMIDINote(int /*channel*/, int /*note*/) {}
 };

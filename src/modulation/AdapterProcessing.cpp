@@ -1,0 +1,151 @@
+#include "dsp/Vectors.h"
+#include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+
+#include <algorithm>
+
+using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
+
+// Set-up
+
+void Adapter::InitProcessing()
+{
+    {
+        OxLocker processing(processingLock), editorHeld(editorLock), state(stateLock);
+        SetUpProcessing();
+    }
+    FinishSetup();
+}
+
+void Adapter::SetUpProcessing()
+{
+    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart", [this] {
+        OxAudioPlugin::InitProcessing();
+        Controllers.InitProcessing();
+        if (effect) {
+            effect->SetupProcessing(GetEffectInputChannelCount(), SampleRate);
+            effect->Update();
+            effect->ResetEditValues();
+        }
+        for (OxLFO& modulator : Modulators)
+            modulator.InitProcessing(SampleRate);
+        for (OxMultiParameter& multiParameter : MultiParameters)
+            multiParameter.SampleRate = SampleRate;
+    });
+}
+
+void Adapter::FinishSetup()
+{
+    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::InitProcessing", [this] {
+        UpdateLatency();
+        view->InitProcessing();
+    });
+}
+
+// Blocks
+
+void Adapter::PrepareForProcessingOnce(float**, float**, int)
+{
+    for (OxParameterInfo& trigger : presetTriggers) {
+        constexpr double threshold = 2.0 / 3;
+        if (trigger.Float.PreviousValue < threshold && trigger.Float.Value >= threshold)
+            RequestPresetChange(&trigger == presetTriggers ? -1 : 1);
+        trigger.Float.PreviousValue = trigger.Float.Value;
+    }
+    if (!Modulators.Enabled)
+        return;
+    for (OxLFO& modulator : Modulators) {
+        bool enabled = modulator.Enabled.Switch.Value;
+        if (!enabled && modulator.WasEnabled && modulator.RestoreWhenDisabled)
+            modulator.RestoreTargetValues();
+        modulator.WasEnabled = enabled;
+    }
+}
+
+void Adapter::ChooseProcessingBlockSize(float**, float**, int, bool)
+{
+    bool active = Modulators.IsActive();
+    for (OxMultiParameter& multiParameter : MultiParameters)
+        active |= multiParameter.SyncSwitchWithValue() && !multiParameter.Learning;
+    int longest = host ? std::max(host->parameterTable->MaxBlockSize, 1) : 0x7FFFFFFF;
+    maxBlockSize = active ? std::min(longest, MaxLFOBlockSize) : longest;
+}
+
+void Adapter::Process(float** inputs, float** outputs, int count)
+{
+    if (!effect)
+        return;
+    Modulate(inputs, count);
+    effect->UpdateIfNeeded();
+    effect->Process(*this, inputs, outputs, count);
+    if (meters)
+        FeedMeters(inputs, outputs, count);
+}
+
+void Adapter::Modulate(float** inputs, int count)
+{
+    OxModulationBlock block = {*this, inputs, GetInputChannelCount(), count, cellPosition == 0, cellLength};
+    if (block.StartsCell)
+        processingState.NewBlock();
+    if (Modulators.Enabled)
+        for (OxLFO& modulator : Modulators)
+            if (modulator.IsActive())
+                modulator.ProcessBlock(block);
+    for (OxMultiParameter& multiParameter : MultiParameters)
+        if (multiParameter.SyncSwitchWithValue() && !multiParameter.Learning)
+            multiParameter.ProcessBlock(block);
+}
+
+void Adapter::FeedMeters(float** inputs, float** outputs, int count)
+{
+    bool hasSideChain = GetInputGroupCount() > 1;
+    for (int i = 0; i < GetInputChannelCount(); i++) {
+        meters->FeedPeak(OxLevelMeters::Input, i, OxPeakOfVector(inputs[i], count), count);
+        meters->FeedPeak(OxLevelMeters::SideChain, i,
+                         hasSideChain ? OxPeakOfVector(inputs[channelStride + i], count) : 0, count);
+        meters->FeedPeak(OxLevelMeters::Output, i, OxPeakOfVector(outputs[i], count), count);
+        meters->FeedPeak(OxLevelMeters::GainReduction, i, processingState.channelFactors[i], count);
+    }
+}
+
+void Adapter::FinishBlock(float**, float**, int, bool)
+{
+    if (!meters)
+        return;
+    meters->FinishBlock();
+    processingState.ResetChannelFactors();
+}
+
+void Adapter::UpdateProcessing()
+{
+    if (effect)
+        effect->Update();
+}
+
+void Adapter::ProcessUpdate()
+{
+    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::ProcessUpdate", [this] {
+        if (editor && effect)
+            effect->ProcessUpdate();
+    });
+}
+
+// Presets that automation or MIDI asks for. An editor has to follow, so with one the GUI thread loads them.
+
+void Adapter::RequestPresetChange(int offset)
+{
+    presetSwitcher->Request(offset);
+}
+
+void Adapter::OnPresetRequest(Change* params)
+{
+    if (editor)
+        presetChange.Post(*params);
+    else
+        OnPresetChange(params);
+}
+
+void Adapter::OnPresetChange(Change* params)
+{
+    OxGuard("OxPresetManagerT::LoadPresetByOffset",
+            [&] { Presets.LoadPresetByOffset(editor, params->item); });
+}

@@ -1,0 +1,202 @@
+#include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+
+#include "core/File.h"
+#include "core/Format.h"
+#include "plugin/ParameterInterpolation.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr int StateVersion = 0x70A00;
+
+using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
+} // namespace
+
+Adapter::OxAudioEffectPluginToAudioPluginAdapter() : presetSwitcher(new OxPresetSwitcher)
+{
+    receivesMIDI = true;
+    MaxLFOBlockSize = 32;
+    processingState.version = StateVersion;
+    processingState.editorMode = &editorMode;
+    for (OxLFO& modulator : Modulators)
+        Children.Add(&modulator);
+
+    const char* triggerNames[] = {"Preset trigger - previous", "Preset trigger - next"};
+    for (int i = 0; i < 2; i++) {
+        presetTriggers[i].InitFloat(triggerNames[i], OxString(), OxString(), 0, 1, 0);
+        presetTriggers[i].Set(OxParameterInfo::NeedsUpdate | OxParameterInfo::Randomizable, false);
+    }
+    presetChange.AddHandler(this, &Adapter::OnPresetChange);
+    presetSwitcher->OnRequest.AddHandler(this, &Adapter::OnPresetRequest);
+}
+
+Adapter::~OxAudioEffectPluginToAudioPluginAdapter()
+{
+    presetSwitcher.Release(); // it may be loading
+    DisconnectAll();
+    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::~OxAudioEffectPluginToAudioPluginAdapter", [this] {
+        if (host)
+            DestroyEditor();
+        ClearAutomationAdapters();
+        effect = nullptr;
+        host.Release();
+    });
+}
+
+void Adapter::Initialize(const OxString& productName, const OxString& vendorName, OxPluginFunction entry,
+                         int editorWidth, int editorHeight)
+{
+    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::Initialize", [&] {
+        name = productName;
+        vendor = vendorName;
+        defaultEditorWidth = editorWidth;
+        defaultEditorHeight = editorHeight;
+        Presets.Bind(this, productName);
+        CreateEffect(entry);
+        LoadPresetsFile(Presets.GetPresetFilePath());
+        CreateModulationParameters();
+        UpdateParameterIndices();
+        editorMode = GetEditorMode();
+        LoadActivePresetList(!LoadDefaultSettings());
+        presetSwitcher->Start();
+    });
+}
+
+void Adapter::CreateEffect(OxPluginFunction entry)
+{
+    OxAudioEffectPluginHost* newHost = nullptr;
+    if (CreateAudioEffectPluginHost(entry, name, newHost) != 0)
+        throw OxException(OxTranslate("Error creating plugin."));
+    host.Set(newHost);
+    effect = static_cast<OxAudioEffectPlugin*>((OxPlugin*)host->GetInstance());
+    SetChannelNames(host->parameterTable->InputGroupNames);
+    AttachPluginHost();
+    CreateParameters(*this, *host, *effect, effectParameters, &panel);
+    useHostTime = true;
+}
+
+void Adapter::AttachPluginHost()
+{
+    auto getAdapter = [](OxPluginHost& host) -> Adapter& { return *static_cast<Adapter*>(host.owner); };
+    static constexpr auto get = getAdapter;
+    host->owner = this;
+    host->handlers[4] = [](OxPluginHost& host, int) { get(host).DestroyTemporaryAutomationAdapters(); };
+    host->handlers[5] = [](OxPluginHost& host, int) { get(host).RefreshParameterIndices(); };
+    host->handlers[6] = [](OxPluginHost& host, int) {
+        if (host.parameterTable->Flags & OxPluginParameterTable::HasExtraSets)
+            for (AutomationAdapter* group : get(host).GetAutomationAdapters())
+                group->ConnectEditor();
+    };
+    host->parameterTable->ProcessingStateRef = &processingState;
+    if (OxMIDIProcessorBase* processor = host->parameterTable->LinkedObject)
+        Children.Add(processor);
+}
+
+void Adapter::SetChannelNames(int inputBuses)
+{
+    bool surround = IsSurroundActivated();
+    channelsPerBus = surround ? channelStride : 2;
+    auto addBus = [&](OxStringList& names, const char* bus, const OxString& number) {
+        for (int i = 0; i < channelsPerBus; i++) {
+            if (surround)
+                names.Add(OxString(bus) + number + (number.IsEmpty() ? "" : " ") + OxString::FromInt64(i));
+            else
+                names.Add(OxString(bus) + (i ? "R" : "L") + (number.IsEmpty() ? "" : " ") + number);
+        }
+    };
+    addBus(inputChannelNames, "In ", OxString());
+    for (int bus = 1; bus < inputBuses; bus++)
+        addBus(inputChannelNames, "Sidechain ", inputBuses > 2 ? OxString::FromInt64(bus) : OxString());
+    addBus(outputChannelNames, "Out ", OxString());
+}
+
+// The effect has other parameters than before.
+void Adapter::RefreshParameterIndices()
+{
+    if (!(host->parameterTable->Flags & OxPluginParameterTable::HasExtraSets))
+        return;
+    OxLocker processing(processingLock), editorHeld(editorLock), state(stateLock);
+    DestroyTemporaryAutomationAdapters();
+    CreateParameters(*this, *host, *effect, effectParameters, &panel);
+    UpdateParameterIndices();
+    for (OxLFO& modulator : Modulators)
+        modulator.ResolveTargets();
+    for (OxMultiParameter& multiParameter : MultiParameters)
+        multiParameter.ResolveTargets();
+    Controllers.ResolveParameters();
+    for (AutomationAdapter* group : GetAutomationAdapters())
+        group->ConnectEditor();
+}
+
+void Adapter::SetMeters(OxLevelMeters* newMeters)
+{
+    OxLocker locker(stateLock);
+    meters = newMeters;
+}
+
+void Adapter::SetView(OxModulationView* newView)
+{
+    view = newView ? newView : &emptyView;
+}
+
+void Adapter::RestartInterpolation()
+{
+    interpolation->Restart();
+}
+
+// Questions
+
+int Adapter::GetEffectLatency()
+{
+    return effect ? effect->GetLatency() : 0;
+}
+
+int Adapter::GetTailSize()
+{
+    return effect ? effect->GetTailSize() : -1;
+}
+
+int Adapter::GetEffectInputChannelCount()
+{
+    return std::max(OxAudioPlugin::GetEffectInputChannelCount(), 1);
+}
+
+int Adapter::GetEffectOutputChannelCount()
+{
+    return std::max(OxAudioPlugin::GetEffectOutputChannelCount(), 1);
+}
+
+int Adapter::GetInputChannelCount()
+{
+    return std::max(OxAudioPlugin::GetInputChannelCount(), 1);
+}
+
+int Adapter::GetOutputChannelCount()
+{
+    return std::max(OxAudioPlugin::GetOutputChannelCount(), 1);
+}
+
+int Adapter::GetInputGroupCount()
+{
+    int count = OxAudioPlugin::GetInputGroupCount();
+    return host ? std::min(count, host->parameterTable->InputGroupCount) : count;
+}
+
+bool Adapter::AdjustOutputGain(double factor)
+{
+    if (!host || !(factor > 0))
+        return false;
+    const OxPluginParameterTable& table = *host->parameterTable;
+    for (int i = 0; i < table.DescriptorCount; i++) {
+        OxParameterInfo& info = table.Descriptors[i];
+        if (!info.Has(OxParameterInfo::OutputGain))
+            continue;
+        info.Float.Value += 20 * std::log10(factor);
+        info.Clamp();
+        RefreshEditor();
+        return true;
+    }
+    return false;
+}
