@@ -53,8 +53,13 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
 
     int curveCount = std::fabs(Infos[PhaseDifference].GetFloat()) < 1e-50 ? 1 : ChannelCount;
     float sign = Infos[Invert].Switch.Value ? -0.5f : 0.5f;
+    bool isHeard = Stages[0].IsModulated() || Stages[1].IsModulated();
     for (int i = 0; i < curveCount; i++) {
         float* curve = CurveBuffers[i];
+        if (!isHeard) {
+            SkipCurve(i, PhaseOffsets[i], curve, count);
+            continue;
+        }
         RenderCurve(i, PhaseOffsets[i], curve, count);
         for (int k = 0; k < count; k++)
             curve[k] = curve[k] * sign + 0.5f;

@@ -2,7 +2,7 @@
 
 #include "dsp/Cascade.h"
 #include "dsp/ProcessorFeatures.h"
-#include "effect/filters/BlockProcessor.h"
+#include "effect/ZarvexAudioEffectPlugin.h"
 
 #include <cmath>
 
@@ -11,6 +11,7 @@ using namespace OxAudioFilters;
 namespace
 {
 constexpr int Length = 512; // samples of a block
+constexpr int MaxSections = 14;
 
 struct Signal {
     Signal()
@@ -31,9 +32,10 @@ void AddReference(const std::string& subject, int count)
 {
     benchmark::RegisterBenchmark((subject + "/reference").c_str(), [=](benchmark::State& state) {
         Signal signal;
-        Filter<double> filters[10];
-        double memory[2][10][2] = {};
-        DesignSections(filters, count, LowPass, 0, 800, 48000, GetButterworthQ(count));
+        Filter<double> filters[MaxSections];
+        double memory[2][MaxSections][2] = {};
+        for (int i = 0; i < count; i++)
+            filters[i].Design(LowPass, 0, 800, 48000, GetButterworthQ(10)[i % 10]);
         for (auto _ : state) {
             for (int i = 0; i < Length; i++)
                 for (int c = 0; c < 2; c++) {
@@ -98,6 +100,29 @@ void AddType(int type, int sections)
     AddFilter(subject + "/modulated, Normal", type, 4, Length, 1);
     AddFilter(subject + "/modulated, Ultra", type, 1, Length, 1);
 }
+
+// The whole effect, where the filter is one of `type`. The reference counts its four sections against
+// offsets.
+void AddEffect(const std::string& subject, int type, int sections, double range)
+{
+    AddReference(subject, sections + 4);
+    benchmark::RegisterBenchmark((subject + "/effect").c_str(), [=](benchmark::State& state) {
+        Signal signal;
+        ZarvexAudioEffectPlugin effect;
+        OxParameterInfo* filter = effect.parameters.Descriptors + ZarvexAudioEffectPlugin::FirstFilter;
+        filter[FilterStage::Type].SetValue(type);
+        filter[FilterStage::FrequencyRange].SetValue(range);
+        effect.SetupProcessing(2, 48000);
+        effect.Update();
+        effect.ResetEditValues();
+        OxMIDIState host;
+        float* inputs[16] = {signal.samples[0], signal.samples[1]};
+        for (auto _ : state) {
+            effect.Process(host, inputs, signal.outputs, Length);
+            benchmark::ClobberMemory();
+        }
+    });
+}
 } // namespace
 
 int main(int argc, char** argv)
@@ -111,5 +136,8 @@ int main(int argc, char** argv)
     AddType(78, 1);  // Comb 1
     AddType(93, 10); // Diffuser 8
     AddType(94, 10); // Polymorph 1
+    AddEffect("As it starts", 1, 1, 0);
+    AddEffect("LP 120", 10, 10, 0);
+    AddEffect("LP 12 modulated", 1, 1, 0.5);
     return RunWithRatios(argc, argv);
 }

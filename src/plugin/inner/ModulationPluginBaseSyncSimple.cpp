@@ -96,6 +96,12 @@ void OxModulationPluginBaseSyncSimple::RenderCurve(int channel, double offset, f
         Smoothers[channel].Process(values, count);
 }
 
+void OxModulationPluginBaseSyncSimple::SkipCurve(int channel, double offset, float* values, int count)
+{
+    int skipped = Smoothers[channel].IsIdle() ? std::max(count - 2, 0) : 0;
+    RenderCurve(channel, offset + skipped * PhaseIncrement, values + skipped, count - skipped);
+}
+
 void OxModulationPluginBaseSyncSimple::AdvanceSamples(int count)
 {
     OxLocker locker(lockRef);

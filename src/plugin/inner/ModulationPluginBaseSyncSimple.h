@@ -41,7 +41,8 @@ protected:
 
     void StepLFO(const OxMIDIState& host);
     void RenderCurve(int channel, double offset, float* values, int count); // offset in periods
-    bool IsCurveSmooth(int channel) const { return Smoothers[channel].IsIdle(); }
+    // For a curve that nobody looks at: only what the next one continues is right then.
+    void SkipCurve(int channel, double offset, float* values, int count);
 
     // Sums of phases on this grid are exact, so the curves don't depend on how they are cut into blocks.
     static double RoundPhase(double phase);

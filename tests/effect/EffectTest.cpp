@@ -1,0 +1,267 @@
+#include "effect/Allocations.h"
+#include "effect/TestEffect.h"
+
+#include <gtest/gtest.h>
+
+#include <cfenv>
+#include <limits>
+
+namespace
+{
+using Effect = ZarvexAudioEffectPlugin;
+using Stage = FilterStage;
+
+int FindType(const char* name)
+{
+    for (int i = 0; i < OxGeneralizedFilter::TypeCount; i++)
+        if (!strcmp(OxGeneralizedFilter::GetTypeNames()[i], name))
+            return i;
+    ADD_FAILURE() << name;
+    return 0;
+}
+
+Samples MakeNoise(int length, float level)
+{
+    Samples noise(length);
+    OxRandomState random(5);
+    for (float& value : noise)
+        value = (int(random.Next()) - 32768) / 32768.0f * level;
+    return noise;
+}
+
+double MaxDifference(const Samples& a, const Samples& b, int start = 0)
+{
+    double result = 0;
+    for (size_t i = start; i < a.size(); i++)
+        result = std::max(result, std::abs(double(a[i]) - b[i]));
+    return result;
+}
+
+// The levels that sines of some frequencies leave with, in dB of what went in.
+double GetResponse(TestEffect& effect, double frequency)
+{
+    effect.Prepare();
+    Samples input = MakeSine(frequency, 24000);
+    return 20 * std::log10(GetRMS(effect.Run(input)[1], 12000) / GetRMS(input, 12000));
+}
+
+// The steps around a filter that does nothing, straight from their formulas.
+struct Reference {
+    double drive = 0, driveMode = 0, saturation = 0, gain = 0;
+    bool clip = false;
+    double finalSaturation = 0, finalGain = 0;
+    bool finalClip = false;
+    double mix = 1;
+
+    struct HighPass {
+        double operator()(double x)
+        {
+            for (int i = 0; i < 2; i++) {
+                constexpr double q[] = {1.3065629649, 0.5411961001};
+                double w = 2 * M_PI * 20 / 48000, alpha = std::sin(w) / (2 * q[i]), c = std::cos(w);
+                double* s = states[i];
+                double y =
+                    ((1 + c) / 2 * (x - 2 * s[0] + s[1]) + 2 * c * s[2] - (1 - alpha) * s[3]) / (1 + alpha);
+                s[1] = s[0], s[0] = x, s[3] = s[2], s[2] = y;
+                x = y;
+            }
+            return x;
+        }
+        double states[2][4] = {};
+    };
+
+    static double Shape(double x, double bent, double k, double wet)
+    {
+        double c = std::copysign(std::abs(x) < 1 ? bent : 1, x);
+        return (c + k * (c - x) * (c - x)) * wet + x * (1 - wet);
+    }
+    static double Arctangent(double x) { return std::atan(2 * M_PI * std::abs(x)) / std::atan(2 * M_PI); }
+    static double Rational(double x)
+    {
+        x = std::abs(x);
+        return x * (x * x + 3) / (3 * x * x + 1);
+    }
+
+    double operator()(double input)
+    {
+        double x = input;
+        if (drive > 0) {
+            x *= std::pow(10, drive);
+            x = Shape(x, Arctangent(x), (2 - 3 * driveMode) * drive + 1, std::min(1.0, 3 * drive));
+            x = std::clamp(x, -1.0, 1.0);
+        }
+        if (saturation > 0)
+            x = Shape(x, Arctangent(x), saturation + 0.2, saturation);
+        x = stageHighPass(x) * std::pow(10, gain / 20);
+        if (clip)
+            x = std::clamp(x, -1.0, 1.0);
+        if (finalSaturation > 0)
+            x = Shape(x, Rational(x), finalSaturation + 0.2, finalSaturation);
+        x = finalHighPass(x) * std::pow(10, finalGain / 20);
+        if (finalClip)
+            x = std::clamp(x, -1.0, 1.0);
+        return x * mix + input * (1 - mix);
+    }
+
+    HighPass stageHighPass = {}, finalHighPass = {};
+};
+} // namespace
+
+TEST(Effect, FiltersInSeries)
+{
+    TestEffect effect;
+    EXPECT_NEAR(GetResponse(effect, 100), 0, 0.5); // "LP 12" at 800 Hz
+    EXPECT_NEAR(GetResponse(effect, 6400), -36, 2);
+
+    effect.SetFilter(2, Stage::Enable, true).SetFilter(2, Stage::Type, FindType("HP 24"));
+    EXPECT_LT(GetResponse(effect, 100), -60);
+    EXPECT_NEAR(GetResponse(effect, 6400), -36, 2);
+    effect.SetFilter(1, Stage::Enable, false);
+    EXPECT_NEAR(GetResponse(effect, 6400), 0, 0.5);
+}
+
+TEST(Effect, DistortsAndMixes)
+{
+    const Reference cases[] = {
+        {},
+        {.drive = 0.2, .driveMode = 0.7},
+        {.drive = 1},
+        {.saturation = 0.6, .gain = -12},
+        {.gain = 20, .clip = true, .finalGain = -6},
+        {.finalSaturation = 0.8, .finalGain = 12, .finalClip = true},
+        {.drive = 0.5, .saturation = 1, .finalSaturation = 1, .mix = 0.3},
+        {.gain = 48, .mix = 0},
+    };
+    Samples input = MakeNoise(4800, 0.9f);
+    for (Reference reference : cases) {
+        TestEffect effect;
+        effect.SetFilter(1, Stage::Type, FindType("Peak")); // of 0 dB
+        effect.SetFilter(1, Stage::Drive, reference.drive)
+            .SetFilter(1, Stage::DriveMode, reference.driveMode);
+        effect.SetFilter(1, Stage::Saturation, reference.saturation);
+        effect.SetFilter(1, Stage::OutputGain, reference.gain).SetFilter(1, Stage::Clip, reference.clip);
+        effect.Set(Effect::Saturation, reference.finalSaturation).Set(Effect::Gain, reference.finalGain);
+        effect.Set(Effect::Clipping, reference.finalClip).Set(Effect::DryWet, reference.mix);
+        Samples expected(input.size());
+        for (size_t i = 0; i < input.size(); i++)
+            expected[i] = (float)reference(input[i]);
+        EXPECT_LT(MaxDifference(effect.Run(input)[1], expected), 2e-5) << &reference - cases;
+    }
+}
+
+TEST(Effect, ChangesGlideThroughTheNextBlock)
+{
+    TestEffect effect;
+    effect.MakeNeutral();
+    Samples input = MakeSine(1000, 4800, 0.5f);
+    effect.parameters.Descriptors[Effect::DryWet].Float.Value = 0;
+    Samples output = effect.Run(input, 480)[0];
+    EXPECT_EQ(MaxDifference(output, input, 480), 0);
+
+    double jump = 0;
+    for (int i = 1; i < 600; i++)
+        jump = std::max(jump, std::abs(double(output[i]) - output[i - 1]));
+    EXPECT_LT(jump, 0.07); // as in the sine itself
+}
+
+// What is modulated must sound like a fixed filter where the control signal stands.
+TEST(Effect, FollowsLevelAndOscillator)
+{
+    Samples input = MakeNoise(9600, 0.3f);
+    auto getFixed = [&](double octaves) {
+        TestEffect fixed;
+        fixed.SetFilter(1, Stage::Frequency, std::log10(800) + octaves * std::log10(2));
+        return fixed.Run(input)[0];
+    };
+    const double range = 0.2, reach = 1.5 * range / std::log10(2); // octaves
+
+    struct {
+        double level, maxLevel, trim, expected; // the last from -1 to 1
+    } levels[] = {{0.25, 1, 0, -0.5}, {0.25, std::sqrt(0.5), 0, 0}, {1, 0, 0, 1},
+                  {0.75, 1, 0.5, 0},  {0.25, 1, 0.5, -1},           {1, 1, 1, -1}};
+    for (auto& level : levels) {
+        TestEffect effect;
+        effect.Set(Effect::Follower, true).Set(Effect::FollowerDepth, 1).Set(Effect::FollowerSideChain, true);
+        effect.Set(Effect::FollowerMaxLevel, level.maxLevel);
+        effect.SetFilter(1, Stage::FrequencyRange, range).SetFilter(1, Stage::Trim, level.trim);
+        Samples sideChain(input.size(), (float)level.level);
+        Samples output = effect.Run(input, 256, &sideChain)[0];
+        EXPECT_LT(MaxDifference(output, getFixed(level.expected * reach), 4800), 2e-3)
+            << level.level << " " << level.trim;
+    }
+
+    // Four channels, each a quarter of a period further
+    TestEffect effect(4);
+    effect.Set(Effect::Rate, -2).Set(Effect::PhaseDifference, 0.25);
+    effect.SetFilter(1, Stage::FrequencyRange, -range);
+    const double expected[] = {0, -1, 0, 1};
+    std::vector<Samples> outputs = effect.Run(input);
+    for (int i = 0; i < 4; i++)
+        EXPECT_LT(MaxDifference(outputs[i], getFixed(expected[i] * reach)), 1e-2) << i;
+    effect.Prepare();
+    effect.Set(Effect::Invert, true);
+    EXPECT_LT(MaxDifference(effect.Run(input)[1], getFixed(reach)), 1e-2);
+}
+
+// Everything on, for the tests below.
+static void MakeBusy(TestEffect& effect)
+{
+    effect.Set(Effect::Follower, true).Set(Effect::FollowerDepth, 0.4).Set(Effect::PhaseDifference, 0.3);
+    effect.Set(Effect::Rate, 1.1).Set(Effect::Saturation, 0.5).Set(Effect::DryWet, 0.8);
+    for (int filter : {1, 2}) {
+        effect.SetFilter(filter, Stage::Enable, true).SetFilter(filter, Stage::Drive, 0.3);
+        effect.SetFilter(filter, Stage::Saturation, 0.2).SetFilter(filter, Stage::Quality, filter);
+        effect.SetFilter(filter, Stage::Type, FindType(filter == 1 ? "Sub-X 24" : "Comb 3"));
+        for (int range : {Stage::FrequencyRange, Stage::ResonanceRange, Stage::GainRange})
+            effect.SetFilter(filter, range, 0.3);
+    }
+}
+
+TEST(Effect, SoundsTheSameInBlocksOfAnySize)
+{
+    Samples input = MakeNoise(20000, 0.5f);
+    std::vector<Samples> expected;
+    for (int block : {20000, 1024, 777, 64, 1}) {
+        TestEffect effect;
+        MakeBusy(effect);
+        effect.Prepare();
+        std::vector<Samples> outputs = effect.Run(input, block);
+        if (expected.empty())
+            expected = outputs;
+        EXPECT_EQ(outputs, expected) << block;
+    }
+}
+
+TEST(Effect, RecoversFromBadInput)
+{
+    constexpr float infinity = std::numeric_limits<float>::infinity();
+    for (float bad : {std::nanf(""), infinity, -infinity, 3e38f, 1e-40f}) {
+        TestEffect effect, clean;
+        Samples input = MakeNoise(60000, 0.5f);
+        Samples expected = clean.Run(input)[0];
+        std::fill_n(input.begin() + 1000, 2000, bad);
+        Samples output = effect.Run(input)[0];
+        EXPECT_TRUE(std::ranges::all_of(output, [](float x) { return std::abs(x) < 10; })) << bad;
+        EXPECT_LT(MaxDifference(output, expected, 51000), 1e-6) << bad;
+    }
+}
+
+TEST(Effect, AllocatesNothingWhileProcessing)
+{
+    Samples input = MakeNoise(2000, 0.5f);
+    TestEffect effect;
+    MakeBusy(effect);
+    effect.Prepare();
+    float *in[16] = {input.data(), input.data()}, *out[2];
+    Samples outputs[2] = {input, input};
+    out[0] = outputs[0].data(), out[1] = outputs[1].data();
+    in[8] = in[9] = input.data();
+
+    int before = GetAllocationCount();
+    for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++) {
+        effect.SetFilter(2, Stage::Type, type).Set(Effect::FollowerSideChain, type % 2);
+        effect.Set(Effect::FollowerRMSLength, 0.001 * type);
+        effect.Process(effect.host, in, out, 2000);
+    }
+    EXPECT_EQ(GetAllocationCount(), before);
+}
