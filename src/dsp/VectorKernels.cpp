@@ -75,7 +75,11 @@ float Clamp(float value, float low, float high)
 
 int Round(float value)
 {
-    return __builtin_irintf(value);
+#if __has_builtin(__builtin_irintf)
+    return __builtin_irintf(value); // unlike lrintf, this is vectorised
+#else
+    return (int)std::lrintf(value);
+#endif
 }
 
 template <class T, class Get>

@@ -159,7 +159,7 @@ void OxTakeOverPresets(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& t
 {
     for (OxXMLItemIterator i(theirs, "preset"); OxXMLItem* preset = i.Next();)
         TakeOverPreset(own, base, *preset);
-    const OxXMLItem nothing;
+    const OxXMLItem nothing{};
     for (OxXMLItemIterator i(theirs, "Directory"); OxXMLItem* folder = i.Next();) {
         if (Contains(base, *folder)) // unchanged, or removed here
             continue;

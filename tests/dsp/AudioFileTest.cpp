@@ -1,0 +1,311 @@
+#include "dsp/audiofiles/AudioFile.h"
+
+#include "core/MemoryStream.h"
+#include "core/StdFileStream.h"
+
+#include <FLAC/stream_encoder.h>
+#include <cmath>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+using Reader = void (*)(OxAudioSample&, OxStream&);
+
+namespace
+{
+struct Bytes : OxMemoryStream {
+    Bytes& Text(const char* text)
+    {
+        Write(text, (int)strlen(text));
+        return *this;
+    }
+    Bytes& Little(uint32_t value, int size = 4)
+    {
+        Write(&value, size);
+        return *this;
+    }
+    Bytes& Big(uint32_t value, int size = 4)
+    {
+        for (int i = size - 1; i >= 0; i--)
+            Little(value >> (8 * i), 1);
+        return *this;
+    }
+    Bytes& Append(const OxMemoryStream& other)
+    {
+        Write(other.GetBuffer().GetData(), (int)const_cast<OxMemoryStream&>(other).GetSize());
+        return *this;
+    }
+};
+
+Bytes MakeKAF()
+{
+    Bytes file;
+    file.Text("KAF1").WriteZeros(32);
+    float peak = 1;
+    file.Little(48000).Little(2).Little(3).Write(&peak, 4);
+    file.WriteZeros(8);
+    for (int value : {0x7FFFFFFF, 0, -0x7FFFFFFF, 0x40000000, 0, 0})
+        file.Little(value);
+    return file;
+}
+
+// With a longer format chunk and an odd chunk before the samples.
+Bytes MakeWAV(int tag, int channels, int bits, const Bytes& data)
+{
+    Bytes file;
+    file.Text("RIFF").Little(0).Text("WAVEfmt ").Little(18).Little(tag, 2).Little(channels, 2).Little(44100);
+    file.Little(0).Little(0, 2).Little(bits, 2).Little(0, 2);
+    file.Text("LIST").Little(5).Text("12345\0").Little(0, 1);
+    file.Text("data").Little((int)const_cast<Bytes&>(data).GetSize()).Append(data);
+    return file;
+}
+
+Bytes MakeAIFF(int bits, const Bytes& data)
+{
+    Bytes file;
+    file.Text("FORM").Big(0).Text("AIFFNAME").Big(3).Text("abc").Big(0, 1);
+    file.Text("COMM").Big(18).Big(1, 2).Big(1).Big(bits, 2).Big(0x400E, 2).Big(0xAC440000).Big(0);
+    file.Text("SSND").Big(8 + 2 + (int)const_cast<Bytes&>(data).GetSize()).Big(2).Big(0).Big(0, 2);
+    file.Append(data);
+    return file;
+}
+
+FLAC__StreamEncoderWriteStatus OnWrite(const FLAC__StreamEncoder*, const FLAC__byte* data, size_t size,
+                                       uint32_t, uint32_t, void* file)
+{
+    ((Bytes*)file)->Write(data, (int)size);
+    return FLAC__STREAM_ENCODER_WRITE_STATUS_OK;
+}
+
+FLAC__StreamEncoderSeekStatus OnSeek(const FLAC__StreamEncoder*, FLAC__uint64 offset, void* file)
+{
+    ((Bytes*)file)->Seek((int64_t)offset, OxStream::FromStart);
+    return FLAC__STREAM_ENCODER_SEEK_STATUS_OK;
+}
+
+FLAC__StreamEncoderTellStatus OnTell(const FLAC__StreamEncoder*, FLAC__uint64* offset, void* file)
+{
+    *offset = ((Bytes*)file)->GetPosition();
+    return FLAC__STREAM_ENCODER_TELL_STATUS_OK;
+}
+
+// 5000 samples of a quarter of the range, on both channels.
+Bytes MakeFLAC(int bits, int sampleRate)
+{
+    Bytes file;
+    FLAC__StreamEncoder* encoder = FLAC__stream_encoder_new();
+    FLAC__stream_encoder_set_channels(encoder, 2);
+    FLAC__stream_encoder_set_bits_per_sample(encoder, bits);
+    FLAC__stream_encoder_set_sample_rate(encoder, sampleRate);
+    FLAC__stream_encoder_set_streamable_subset(encoder, false);
+    FLAC__stream_encoder_init_stream(encoder, OnWrite, OnSeek, OnTell, nullptr, &file);
+    FLAC__int32 frame[2] = {1 << (bits - 2), -(1 << (bits - 2))};
+    for (int i = 0; i < 5000; i++)
+        FLAC__stream_encoder_process_interleaved(encoder, frame, 1);
+    FLAC__stream_encoder_finish(encoder);
+    FLAC__stream_encoder_delete(encoder);
+    return file;
+}
+
+// Layer I, mono, 44.1 kHz, 384 samples a frame: the lowest subband holds a constant.
+Bytes MakeMPEG(int frames)
+{
+    Bytes file;
+    for (int i = 0; i < frames; i++) {
+        uint8_t frame[136] = {0xFF, 0xFF, 0x40, 0xC0, 0x70}; // 8 bits for subband 0, none for the others
+        int bit = 8 * 20;
+        auto put = [&](int value, int count) {
+            for (; count-- > 0; bit++)
+                frame[bit / 8] |= (value >> count & 1) << (7 - bit % 8);
+        };
+        put(3, 6);
+        for (int k = 0; k < 12; k++)
+            put(0xC0, 8);
+        file.Write(frame, sizeof frame);
+    }
+    return file;
+}
+
+Bytes Tagged(const Bytes& frames)
+{
+    Bytes file;
+    file.Text("ID3").Big(0x030000, 3).Big(0x2000).WriteZeros(4096);
+    file.Append(frames).Text("TAG").WriteZeros(125);
+    return file;
+}
+
+// Version 2, with stamps and stuffing, and a packet of another stream in between.
+Bytes MakeProgramStream(int streamCode)
+{
+    Bytes file, frames = MakeMPEG(20);
+    file.Big(0x1BA).Big(0x44000400).Big(0x04010001).Big(0x03FA, 2).Big(0xFFFF, 2);
+    for (int i = 0; i < 20; i++) {
+        file.Big(0x1E0).Big(2, 2).Big(0xFFFF, 2);
+        file.Big(0x100 + streamCode).Big(136 + 8, 2).Big(0x808005, 3).Big(0x21000100).Big(1, 1);
+        file.Write(frames.GetBuffer().GetData() + 136 * i, 136);
+    }
+    return file.Big(0x1B9);
+}
+
+bool TryRead(Reader read, Bytes& file, OxAudioSample& sample)
+{
+    file.Seek(0, OxStream::FromStart);
+    try {
+        read(sample, file);
+        return true;
+    } catch (const OxException&) {
+        return false;
+    }
+}
+
+void ReadBack(Reader read, Bytes file, OxAudioSample& sample)
+{
+    file.Seek(0, OxStream::FromStart);
+    read(sample, file);
+}
+} // namespace
+
+TEST(AudioFile, ReadsUncompressedSamples)
+{
+    Bytes data24, data16, data8, floats;
+    data24.Little(0x7FFFFF, 3).Little(0x800001, 3).Little(0, 4);
+    data16.Big(0x7FFF, 2).Big(0x8001, 2);
+    data8.Big(0x7F81, 2);
+    float values[] = {0.25f, NAN};
+    floats.Write(values, 8);
+    struct {
+        Reader read;
+        Bytes file;
+        int channels, length;
+        float first, last; // of the first and last channel
+    } cases[] = {{ReadKAFFile, MakeKAF(), 2, 3, 1, 0},
+                 {ReadWAVFile, MakeWAV(1, 2, 24, data24), 2, 1, 1, -1},
+                 {ReadWAVFile, MakeWAV(3, 1, 32, floats), 1, 2, 0.25f, 0},
+                 {ReadAIFFFile, MakeAIFF(16, data16), 1, 2, 1, -1},
+                 {ReadAIFFFile, MakeAIFF(8, data8), 1, 2, 1, -1}};
+    for (auto& test : cases) {
+        SCOPED_TRACE(&test - cases);
+        OxAudioSample sample;
+        ReadBack(test.read, test.file, sample);
+        EXPECT_EQ(sample.SampleRate, test.read == ReadKAFFile ? 48000 : 44100);
+        ASSERT_EQ(sample.ChannelCount, test.channels);
+        ASSERT_EQ(sample.Length, test.length);
+        EXPECT_NEAR(sample.Channels[0][0], test.first, 0.01);
+        EXPECT_NEAR(sample.Channels[test.channels - 1][test.length - 1], test.last, 0.01);
+    }
+}
+
+TEST(AudioFile, ReadsFLACOfAnyDepth)
+{
+    for (int bits : {8, 12, 16, 20, 24}) {
+        OxAudioSample sample;
+        ReadBack(ReadFLACFile, MakeFLAC(bits, 44100), sample);
+        ASSERT_EQ(sample.Length, 5000);
+        EXPECT_EQ(sample.BitDepth, bits);
+        EXPECT_NEAR(sample.Channels[0][0], 0.5, 1e-6);
+        EXPECT_NEAR(sample.Channels[1][4999], -0.5, 1e-6);
+    }
+    OxAudioSample sample;
+    EXPECT_THROW(ReadBack(ReadFLACFile, MakeFLAC(16, 8000), sample), OxException);
+    Bytes damaged = MakeFLAC(16, 44100);
+    damaged.Seek(26, OxStream::FromStart); // the checksum of the sound
+    damaged.Little(0);
+    EXPECT_THROW(ReadBack(ReadFLACFile, damaged, sample), OxException);
+}
+
+TEST(AudioFile, FindsMPEGFramesInTheirContainers)
+{
+    Bytes frames = MakeMPEG(20);
+    OxAudioSample plain;
+    ReadBack(ReadMPEGAudioFile, frames, plain);
+    ASSERT_EQ(plain.Length, 20 * 384);
+    EXPECT_EQ(plain.ChannelCount, 1);
+    EXPECT_GT(std::fabs(plain.Channels[0][4000]), 0.1);
+
+    for (const Bytes& file : {Tagged(frames), MakeWAV(0x55, 1, 0, frames), MakeProgramStream(0xC0)}) {
+        OxAudioSample sample;
+        ReadBack(ReadMPEGAudioFile, file, sample);
+        ASSERT_EQ(sample.Length, plain.Length);
+        EXPECT_EQ(memcmp(sample.Channels[0], plain.Channels[0], plain.Length * sizeof(float)), 0);
+    }
+    EXPECT_THROW(ReadBack(ReadMPEGAudioFile, MakeProgramStream(0xC1), plain), OxException);
+}
+
+TEST(AudioFile, RefusesWhatIsCutShort)
+{
+    Bytes data;
+    data.Big(0x7FFF7FFF);
+    struct {
+        Reader read;
+        Bytes file;
+    } cases[] = {{ReadKAFFile, MakeKAF()},
+                 {ReadWAVFile, MakeWAV(1, 1, 16, data)},
+                 {ReadAIFFFile, MakeAIFF(16, data)},
+                 {ReadFLACFile, MakeFLAC(16, 44100)}};
+    for (auto& test : cases)
+        for (int length = 0; length < test.file.GetSize(); length++) {
+            Bytes part;
+            part.Write(test.file.GetBuffer().GetData(), length);
+            OxAudioSample sample;
+            ASSERT_FALSE(TryRead(test.read, part, sample)) << &test - cases << " " << length;
+        }
+}
+
+TEST(AudioFile, SurvivesHostileHeaders)
+{
+    Bytes data;
+    data.Big(0x7FFF7FFF);
+    struct {
+        Reader read;
+        Bytes file;
+    } cases[] = {{ReadKAFFile, MakeKAF()},           {ReadWAVFile, MakeWAV(1, 1, 16, data)},
+                 {ReadAIFFFile, MakeAIFF(16, data)}, {ReadFLACFile, MakeFLAC(16, 44100)},
+                 {ReadMPEGAudioFile, MakeMPEG(4)},   {ReadMPEGAudioFile, MakeProgramStream(0xC0)}};
+    for (auto& test : cases)
+        for (int offset = 0; offset < 100 && offset + 4 < test.file.GetSize(); offset++)
+            for (uint32_t value : {0u, 0xFFFFFFFFu, 0x7FFFFFFFu, 0x80000000u, 0x80u, 0xF0FFFFFFu}) {
+                Bytes file = test.file;
+                file.Seek(offset, OxStream::FromStart);
+                file.Little(value);
+                OxAudioSample sample;
+                bool loads = TryRead(test.read, file, sample);
+                ASSERT_TRUE(!loads || (int64_t)sample.Length * sample.ChannelCount <= 100000)
+                    << &test - cases << ' ' << offset << ' ' << value << ' ' << sample.Length;
+            }
+}
+
+TEST(AudioFile, IsOpenedByNameOrContent)
+{
+    char folder[] = "/tmp/audiofileXXXXXX";
+    ASSERT_TRUE(mkdtemp(folder));
+    auto save = [&](const char* name, Bytes contents) {
+        OxString path = OxString::FromChars(folder) + "/" + name;
+        OxStdFileStream::Save(path, contents);
+        return path;
+    };
+    Bytes data, oneByte;
+    data.Big(0x7FFF7FFF);
+    oneByte.Little(1, 1);
+    OxAudioSample sample;
+    OpenAudioFile(sample, save("Loop.WAV", MakeWAV(1, 1, 16, data)));
+    EXPECT_EQ(sample.Length, 2);
+    OpenAudioFile(sample, save("take.dat", MakeWAV(1, 2, 16, data)));
+    EXPECT_EQ(sample.Length, 1);
+    OpenAudioFile(sample, save("song.aiff", MakeAIFF(16, data)));
+    EXPECT_EQ(sample.Length, 2);
+
+    struct {
+        OxString path, message;
+    } faults[] = {{save("short.wav", MakeWAV(1, 1, 16, oneByte)), "Empty audio file."},
+                  {save("song.aifc", MakeWAV(1, 1, 16, data)),
+                   "Invalid file contents. The stream is not an AIFF standard file."},
+                  {save("noise", data), "Unknown audio format " + OxString::FromChars(folder) + "/noise."}};
+    for (const auto& fault : faults)
+        try {
+            OpenAudioFile(sample, fault.path);
+            ADD_FAILURE() << "no exception";
+        } catch (const OxException& exception) {
+            EXPECT_EQ(exception.message, fault.message);
+        }
+    std::filesystem::remove_all(folder);
+}
