@@ -1,0 +1,48 @@
+#pragma once
+
+#include "dsp/Cascade.h"
+#include "dsp/equalizer/EqualizerBase.h"
+#include "dsp/equalizer/Handover.h"
+
+// Runs the equalizer over audio. Its sections are designed aside, by whichever thread asks first, and reach
+// the audio thread as a whole.
+class OxEqualizerProcessor : public OxEqualizerBase
+{
+public:
+    static constexpr int MaxBandStages = 104; // six bands have at most 102
+
+    struct Stages {
+        OxAudioFilters::Filter<double> bands[MaxBandStages];
+        int bandCount = 0;
+        OxAudioFilters::Cascade<10> highPass, lowPass; // without a section when off
+    };
+
+    template <int N>
+    struct StageStates : IirStageBank<N> {
+        int used = 0; // the others are at rest
+    };
+
+    // Memory of one channel
+    struct FilterBank {
+        StageStates<MaxBandStages> bands;
+        StageStates<10> highPass, lowPass;
+    };
+
+    void Prepare(double newSampleRate, double newGainScale = 1);
+    void Update() override;
+    void UpdateLater() override { changed = true; }
+    void DesignStages(Stages& stages) const; // as they are applied, for graphs
+
+    // Audio thread. The result is always in `destination`; `source` may be the same.
+    void Process(FilterBank& bank, const float* source, float* destination, int length);
+    void ProcessEdgeCascades(FilterBank& bank, const float* source, float* destination, int length);
+    static void ReleaseStates(FilterBank& bank) { bank = FilterBank(); }
+
+private:
+    const Stages& GetStages();
+
+    double sampleRate = 44100;
+    double gainScale = 1; // of the bands' gains in dB; 0 switches the bands off
+    OxHandover<Stages> stages;
+    std::atomic<bool> changed = false, designing = false;
+};
