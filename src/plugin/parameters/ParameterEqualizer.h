@@ -1,0 +1,34 @@
+#pragma once
+
+#include "dsp/equalizer/EqualizerBase.h"
+#include "plugin/AutomationAdapter.h"
+
+struct OxSpecialParameterInfo;
+
+// The bands of an equalizer as host parameters: seven of each, band after band. Lives beside its equalizer.
+class OxEqualizerBase::AutomationAdapterType : public OxAutomationAdapter,
+                                               public OxEqualizerBase::HostReporter
+{
+public:
+    explicit AutomationAdapterType(OxEqualizerBase& equalizer);
+    AutomationAdapterType(const AutomationAdapterType&) = delete;
+    ~AutomationAdapterType() override { equalizer.hostReporter = nullptr; }
+
+    void GetSpecialParameterInfo(OxSpecialParameterInfo& info); // for an inner plug-in that shows the group
+
+    void SetParameter(int index, double value, bool quiet) override;
+    double GetParameter(int index) override;
+    OxString GetParameterName(int index) override;
+    OxString GetParameterValueName(int index) override;
+    OxString GetParameterValueNameFrom01(int index, double value) override;
+    double ParseParameterValueName(int index, const OxString& text) override;
+    bool IsParameterInterpolated(int index) override;
+    void UpdateEditor() override;
+
+    void SendChangedAutomation(int band, int firstParameter, int lastParameter) override;
+    void RefreshAutomationCache() override;
+
+private:
+    OxEqualizerBase& equalizer;
+    double reported[BandCount * BandParameterCount]; // values that the host knows
+};
