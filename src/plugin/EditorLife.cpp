@@ -15,7 +15,7 @@ void OxAudioPlugin::UpdateEditorParameters()
         return;
     for (int i = 0; i < automationAdapters.GetCount(); i++)
         if (std::atomic_ref(automationAdapters[i]->editorIsBehind).exchange(false))
-            automationAdapters[i]->UpdateEditor();
+            OxGuard("OxAudioPlugin::UpdateEditorParameters", [&] { automationAdapters[i]->UpdateEditor(); });
 }
 
 void OxAudioPlugin::StartEditorUpdates()

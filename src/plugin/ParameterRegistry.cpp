@@ -36,10 +36,10 @@ void OxAudioPlugin::UpdateParameterIndices()
 void OxAudioPlugin::DestroyTemporaryAutomationAdapters()
 {
     OxGuard("OxAudioPlugin::DestroyTemporaryAutomationAdapters", [this] {
-        parameterNames->Reset();
         for (int i = automationAdapters.GetCount() - 1; i >= 0; i--)
             if (automationAdapters[i]->temporary)
                 automationAdapters.RemoveAt(i, !automationAdapters[i]->owned);
+        UpdateParameterIndices(); // nothing may refer to them any longer
     });
 }
 

@@ -58,7 +58,6 @@ TEST(ParameterRegistry, NumbersGroupsByTheirOrder)
     EXPECT_EQ(middle->values[3], 0.25);
 
     plugin.DestroyTemporaryAutomationAdapters();
-    plugin.UpdateParameterIndices();
     EXPECT_EQ(middle->firstIndex, 1);
     EXPECT_EQ(plugin.FindParameterIndexByID("last - C"), 7);
 }
