@@ -8,15 +8,35 @@ void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, f
 {
     OxLocker locker(lockRef);
     StepLFO(host);
-    float *in[2 * MaxChannels], *out[MaxChannels];
-    for (int start = 0; start < count; start += MaxBlock) {
+    int glideEnd = parameters.ProcessingStateRef->framesToNextMove;
+    for (int start = 0, length; start < count; start += length) {
+        if (GlideLength <= 0)
+            StartGlides(glideEnd > start ? glideEnd - start : count - start);
+        length = std::min({MaxBlock, GlideLength, count - start});
+        float *in[2 * MaxChannels], *out[MaxChannels];
         for (int i = 0; i < ChannelCount; i++) {
             out[i] = outputs[i] + start;
             in[i] = inputs[i] + start;
             in[MaxChannels + i] = SideChain ? inputs[MaxChannels + i] + start : nullptr;
         }
-        ProcessPart(in, out, std::min(MaxBlock, count - start));
+        ProcessPart(in, out, length);
+        GlideLength -= length;
     }
+}
+
+void ZarvexAudioEffectPlugin::StartGlides(int length)
+{
+    auto getGlide = [&](int parameter) {
+        double value, change;
+        Infos[parameter].GetRamp(1, value, change);
+        return OxGlide(value, value + change, length);
+    };
+    GlideLength = length;
+    Depth = getGlide(FollowerDepth);
+    Mix = getGlide(DryWet);
+    OutputLevel = ComputeGainRamp(Infos[Gain], length);
+    for (FilterStage& stage : Stages)
+        stage.StartGlides(length);
 }
 
 void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int count)
@@ -32,7 +52,7 @@ void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int c
         CopyFinite(outputs[i], inputs[i], count);
     for (FilterStage& stage : Stages)
         if (stage.Enabled)
-            stage.Process(*this, block);
+            stage.Process(block);
     ProcessOutput(block);
     MixDryWet(inputs, outputs, count);
     AdvanceSamples(count);
@@ -41,10 +61,9 @@ void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int c
 // Mixes oscillator and follower. One curve serves all channels unless their phases differ.
 int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
 {
-    float depth = 0, depthStep = 0;
-    if (FollowerEnabled)
-        Infos[FollowerDepth].GetRampFloat(count, depth, depthStep);
-    if (depth == 1 && depthStep == 0) { // the oscillator can't be heard
+    OxGlide depth = Depth;
+    Depth.Advance(count);
+    if (FollowerEnabled && depth.IsConstant() && depth.Value == 1) { // the oscillator can't be heard
         FollowLevel(inputs, CurveBuffers[0], count);
         return 1;
     }
@@ -64,7 +83,7 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
         for (int k = 0; k < count; k++)
             curve[k] = curve[k] * sign + 0.5f;
         for (int k = 0; FollowerEnabled && k < count; k++)
-            curve[k] += (depth + k * depthStep) * (Level[k] - curve[k]);
+            curve[k] += float(depth[k] * (Level[k] - curve[k]));
     }
     return curveCount;
 }
@@ -87,21 +106,19 @@ void ZarvexAudioEffectPlugin::ProcessOutput(const FilterStage::Block& block)
 {
     FilterStage::Saturate(block, FinalCurve, Infos[Saturation].GetFloat());
     FilterStage::RemoveOffset(block, FinalStates);
-    ApplyGain(Infos[Gain], block.Channels, block.Channels, block.Length);
+    ApplyGain(OutputLevel, block.Channels, block.ChannelCount, block.Length);
+    OutputLevel.Advance(block.Length);
     if (Infos[Clipping].Switch.Value)
         FilterStage::ClipChannels(block);
 }
 
 void ZarvexAudioEffectPlugin::MixDryWet(float** dry, float** wet, int count)
 {
-    double mix, step;
-    bool ramping = Infos[DryWet].GetRamp(count, mix, step);
-    if (!ramping && mix == 1)
+    OxGlide mix = Mix;
+    Mix.Advance(count);
+    if (mix.IsConstant() && mix.Value == 1)
         return;
-    for (int i = 0; i < ChannelCount; i++) {
-        for (int k = 0; k < count; k++) {
-            double share = mix + k * step;
-            wet[i][k] = float(wet[i][k] * share + dry[i][k] * (1 - share));
-        }
-    }
+    for (int i = 0; i < ChannelCount; i++)
+        for (int k = 0; k < count; k++)
+            wet[i][k] = float(wet[i][k] * mix[k] + dry[i][k] * (1 - mix[k]));
 }

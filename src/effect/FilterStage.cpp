@@ -25,13 +25,23 @@ void FilterStage::Reset(int channels, double sampleRate)
     }
 }
 
-void FilterStage::Process(const OxAudioEffectPlugin& effect, const Block& block)
+void FilterStage::StartGlides(int length)
+{
+    Frequencies = GetSweep(Frequency, 1.5, length);
+    Resonances = GetSweep(Resonance, 0.5, length);
+    Gains = GetSweep(Gain, 48, length);
+    Characters = GetSweep(Character, 0.5, length);
+    OutputLevel = OxAudioEffectPlugin::ComputeGainRamp(Infos[OutputGain], length);
+}
+
+void FilterStage::Process(const Block& block)
 {
     ProcessDrive(block);
     ProcessFilter(block);
     Saturate(block, OutputCurve, Infos[Saturation].GetFloat());
     RemoveOffset(block, OffsetStates);
-    effect.ApplyGain(Infos[OutputGain], block.Channels, block.Channels, block.Length);
+    OxAudioEffectPlugin::ApplyGain(OutputLevel, block.Channels, block.ChannelCount, block.Length);
+    OutputLevel.Advance(block.Length);
     if (Infos[Clip].Switch.Value)
         ClipChannels(block);
 }
@@ -58,10 +68,10 @@ void FilterStage::ProcessFilter(const Block& block)
     context.SampleRate = block.SampleRate;
     context.FilterType = Infos[Type].Enumeration.Value;
     context.UpdateInterval = 16 >> Infos[Quality].Enumeration.Value;
-    context.FrequencySweep = GetSweep(Frequency, 1.5, block.Length);
-    context.ResonanceSweep = GetSweep(Resonance, 0.5, block.Length);
-    context.GainSweep = GetSweep(Gain, 48, block.Length);
-    context.CharacterSweep = GetSweep(Character, 0.5, block.Length);
+    context.FrequencySweep = Frequencies;
+    context.ResonanceSweep = Resonances;
+    context.GainSweep = Gains;
+    context.CharacterSweep = Characters;
     context.FrequencyCurve = block.Scratch;
     context.ChannelCount = block.CurveCount > 1 ? 1 : block.ChannelCount;
 
@@ -74,6 +84,10 @@ void FilterStage::ProcessFilter(const Block& block)
         context.ChannelStates = States + i;
         context.Filter = Filters + i;
         OxGeneralizedFilter::BlockProcessor::Process(context);
+    }
+    for (OxGeneralizedFilter::Sweep* sweep : {&Frequencies, &Resonances, &Gains, &Characters}) {
+        sweep->Low += block.Length * sweep->LowStep;
+        sweep->High += block.Length * sweep->HighStep;
     }
 }
 
@@ -88,16 +102,14 @@ OxGeneralizedFilter::Sweep FilterStage::GetSweep(int parameter, double reach, in
         double bound = value + at * change + side * reach * (range + at * rangeChange);
         return std::clamp(bound, centre.Float.Min, centre.Float.Max);
     };
-    double low = getBound(0, -1), high = getBound(0, 1);
-    return {low, (getBound(1, -1) - low) / length, high, (getBound(1, 1) - high) / length};
+    OxGlide low(getBound(0, -1), getBound(1, -1), length), high(getBound(0, 1), getBound(1, 1), length);
+    return {low.Value, low.Step, high.Value, high.Step};
 }
 
 bool FilterStage::IsModulated() const
 {
-    for (int range : {FrequencyRange, ResonanceRange, GainRange, CharacterRange})
-        if (Infos[range].GetFloat() != 0 || Infos[range].Float.PreviousValue != 0)
-            return Enabled;
-    return false;
+    return Enabled && !(Frequencies.IsConstant() && Resonances.IsConstant() && Gains.IsConstant() &&
+                        Characters.IsConstant());
 }
 
 void FilterStage::Saturate(const Block& block, OxSaturationCurve& curve, double amount)

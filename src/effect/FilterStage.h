@@ -50,7 +50,8 @@ public:
 
     FilterStage();
     void Reset(int channels, double sampleRate);
-    void Process(const OxAudioEffectPlugin& effect, const Block& block);
+    void StartGlides(int length); // of what has changed
+    void Process(const Block& block);
 
     static void Saturate(const Block& block, OxSaturationCurve& curve, double amount);
     static void RemoveOffset(const Block& block, HighPassStates& states);
@@ -67,6 +68,8 @@ private:
     void ProcessFilter(const Block& block);
     OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
 
+    OxGeneralizedFilter::Sweep Frequencies, Resonances, Gains, Characters;
+    OxGlide OutputLevel;
     OxGeneralizedFilter Filters[MaxChannels];
     OxGeneralizedFilter::ChannelState States[MaxChannels];
     HighPassStates OffsetStates;

@@ -31,6 +31,7 @@ int ZarvexAudioEffectPlugin::SetupProcessing(int channels, double sampleRate)
         for (OxIIRState& state : channel)
             state.Release();
 
+    GlideLength = 0;
     FollowerState = OxAttackReleaseProcessor::Channel();
     FollowerState.Window.Reserve(Infos[FollowerRMSLength].Float.Max * sampleRate);
     return 0;
@@ -53,7 +54,7 @@ bool ZarvexAudioEffectPlugin::UpdateSettings()
         setInUse(FilterStage::CharacterRange, Filter::UsesCharacterRange(type));
     }
 
-    double difference = RoundPhase(Infos[PhaseDifference].GetFloat());
+    double difference = OxGlide::Round(Infos[PhaseDifference].GetFloat());
     for (int i = 1; i < MaxChannels; i++) {
         PhaseOffsets[i] = PhaseOffsets[i - 1] + difference;
         if (PhaseOffsets[i] < 0)

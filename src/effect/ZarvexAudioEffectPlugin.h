@@ -53,6 +53,7 @@ private:
     void InitFollowerParameters();
 
     FilterStage& GetStage(int firstParameter);
+    void StartGlides(int length);
     void ProcessPart(float** inputs, float** outputs, int count);
     int RenderCurves(float** inputs, int count);
     void FollowLevel(float** inputs, float* level, int count);
@@ -66,6 +67,9 @@ private:
     OxSaturationCurve FinalCurve;
     OxAudioFilters::Cascade<2> HighPass;
     FilterStage::HighPassStates FinalStates;
+
+    int GlideLength = 0; // frames that are left
+    OxGlide Depth, OutputLevel, Mix;
 
     bool FollowerEnabled = false;
     bool SideChain = false; // the follower listens to it

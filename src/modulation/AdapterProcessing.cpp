@@ -84,6 +84,7 @@ void Adapter::Process(float** inputs, float** outputs, int count)
 void Adapter::Modulate(float** inputs, int count)
 {
     OxModulationBlock block = {*this, inputs, GetInputChannelCount(), count, cellPosition == 0, cellLength};
+    processingState.framesToNextMove = cellLength <= MaxLFOBlockSize ? cellLength - cellPosition : 0;
     if (block.StartsCell)
         processingState.NewBlock();
     if (Modulators.Enabled)

@@ -232,6 +232,35 @@ TEST(Effect, SoundsTheSameInBlocksOfAnySize)
     }
 }
 
+// Parameters that move every 32 frames, as modulation does it, glide through host blocks that cut these.
+TEST(Effect, GlidesDontDependOnBlocks)
+{
+    constexpr int cell = 32;
+    Samples input = MakeNoise(8000, 0.5f), expected;
+    for (int block : {4000, 100, 7}) {
+        TestEffect effect;
+        MakeBusy(effect);
+        effect.Prepare();
+        Samples output(input.size()), other(input.size());
+        for (int start = 0, length; start < 8000; start += length) {
+            int position = start % cell;
+            length = std::min(cell - position, block - start % block);
+            if (position == 0)
+                for (int parameter : {int(Effect::DryWet), int(Effect::Gain), int(Effect::FollowerDepth),
+                                      Effect::FirstFilter + int(Stage::Frequency)}) {
+                    OxParameterInfo& info = effect.parameters.Descriptors[parameter];
+                    info.Float.Value = info.ValueFrom01(0.5 + 0.5 * std::sin(start * 0.01 + parameter));
+                }
+            effect.parameters.ProcessingState.framesToNextMove = cell - position;
+            float *in[16] = {&input[start], &input[start]}, *out[] = {&output[start], &other[start]};
+            effect.Process(effect.host, in, out, length);
+        }
+        if (expected.empty())
+            expected = output;
+        EXPECT_EQ(output, expected) << block;
+    }
+}
+
 TEST(Effect, RecoversFromBadInput)
 {
     constexpr float infinity = std::numeric_limits<float>::infinity();

@@ -35,7 +35,9 @@ struct TestEffect : OxAudioEffectPlugin {
     }
     void Process(const OxMIDIState&, float** inputs, float** outputs, int count) override
     {
-        ApplyGain(infos[Level], inputs, outputs, count);
+        for (int i = 0; i < ChannelCount; i++)
+            std::copy_n(inputs[i], count, outputs[i]);
+        ApplyGain(ComputeGainRamp(infos[Level], count), outputs, ChannelCount, count);
     }
     void StoreCustom(const OxStoreContext& context) override
     {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "plugin/inner/Glide.h"
 #include "plugin/inner/Plugin.h"
 
 class OxMIDIState;
@@ -31,13 +32,9 @@ public:
     virtual int GetTailSize() { return -1; } // samples
     virtual void AdvanceSamples(int /*count*/) {}
 
-    // Also for the parts that a plug-in consists of
-    void CopyInputsToOutputs(float** inputs, float** outputs, int count) const;
-    // Linear gain of a parameter over a block; true when it moves.
-    static bool ComputeGainRamp(OxParameterInfo& info, int count, double& start, double& step,
-                                double scale = 1);
-    void ApplyGain(OxParameterInfo& info, float** inputs, float** outputs, int count, double scale = 1,
-                   bool accumulate = false) const;
+    // Linear gain of a parameter; the converter tells its unit.
+    static OxGlide ComputeGainRamp(OxParameterInfo& info, int count);
+    static void ApplyGain(const OxGlide& gain, float** channels, int channelCount, int count);
 
 protected:
     int ChannelCount = 0;

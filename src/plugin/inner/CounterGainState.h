@@ -26,6 +26,9 @@ public:
     };
 
     int version = 0; // of the state being loaded
+    // From the block's start to where modulation moves parameters next; 0 while there is none. Glides end
+    // there.
+    int framesToNextMove = 0;
     Group groups[Groups];
     OxObject* ownedObject = nullptr;
     double channelFactors[Channels];

@@ -30,11 +30,6 @@ void OxModulationPluginBaseSyncSimple::InitShapeParameters(int rateIndex, const 
     shape.PresetManager = &ShapePresets;
 }
 
-double OxModulationPluginBaseSyncSimple::RoundPhase(double phase)
-{
-    return std::ldexp(std::nearbyint(std::ldexp(phase, 40)), -40);
-}
-
 int OxModulationPluginBaseSyncSimple::SetupProcessing(int channels, double sampleRate)
 {
     ChannelCount = channels;
@@ -61,7 +56,7 @@ void OxModulationPluginBaseSyncSimple::Update()
 
 bool OxModulationPluginBaseSyncSimple::UpdateSettings()
 {
-    PhaseIncrement = RoundPhase(std::pow(10, GetRate().GetFloat()) / SampleRate);
+    PhaseIncrement = OxGlide::Round(std::pow(10, GetRate().GetFloat()) / SampleRate);
     HostSync.Update();
     return SetInUse(GetRate(), !HostSync.Enabled);
 }
@@ -79,9 +74,9 @@ void OxModulationPluginBaseSyncSimple::StepLFO(const OxMIDIState& host)
 {
     double phase = Phase;
     HostSync.ComputeRateAndPhase(host, phase, PhaseIncrement, SampleRate);
-    PhaseIncrement = RoundPhase(PhaseIncrement);
+    PhaseIncrement = OxGlide::Round(PhaseIncrement);
     if (!MIDIReset.Enabled)
-        Phase = phase >= 0 && phase <= 1 ? RoundPhase(phase) : 0; // hosts may send anything
+        Phase = phase >= 0 && phase <= 1 ? OxGlide::Round(phase) : 0; // hosts may send anything
     if (Generator.Prepare() && parameters.ProcessingStateRef->smoothShapes)
         for (OxDeclicker& smoother : Smoothers)
             smoother.Restart();
@@ -112,7 +107,7 @@ void OxModulationPluginBaseSyncSimple::AdvanceSamples(int count)
 void OxModulationPluginBaseSyncSimple::ResetPhase()
 {
     OxLocker locker(lockRef);
-    Phase = RoundPhase(std::clamp(MIDIReset.Phase, 0.0, 1.0));
+    Phase = OxGlide::Round(std::clamp(MIDIReset.Phase, 0.0, 1.0));
 }
 
 void OxModulationPluginBaseSyncSimple::SetRateFromSync()

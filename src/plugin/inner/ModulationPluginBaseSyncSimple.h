@@ -44,10 +44,7 @@ protected:
     // For a curve that nobody looks at: only what the next one continues is right then.
     void SkipCurve(int channel, double offset, float* values, int count);
 
-    // Sums of phases on this grid are exact, so the curves don't depend on how they are cut into blocks.
-    static double RoundPhase(double phase);
-
-    double Phase = 0, PhaseIncrement = 0; // periods; per sample
+    double Phase = 0, PhaseIncrement = 0; // periods; per sample, both on the grid of glides
     OxAudioPluginHostSyncSimple HostSync;
     OxControl* SignalEditor = nullptr;
 

@@ -247,15 +247,6 @@ bool OxParameterInfo::GetRamp(int frames, double& start, double& step)
     return true;
 }
 
-bool OxParameterInfo::GetRampFloat(int frames, float& start, float& step)
-{
-    double exactStart, exactStep;
-    bool ramping = GetRamp(frames, exactStart, exactStep);
-    start = (float)exactStart;
-    step = (float)exactStep;
-    return ramping;
-}
-
 void OxParameterInfo::CopyValue(const OxParameterInfo& other)
 {
     Kind = other.Kind;

@@ -125,7 +125,6 @@ struct OxParameterInfo {
     // Start and step per frame of a glide from the last block's value to the present one; false when it
     // stands still. Remembers the value: call it once a block.
     bool GetRamp(int frames, double& start, double& step);
-    bool GetRampFloat(int frames, float& start, float& step);
 
     void CopyValue(const OxParameterInfo& other); // the value with its name and text form, not the bounds
     void Clamp();
