@@ -23,9 +23,14 @@ void OxPitchDetectorFFT::SetSampleRate(double rate)
     SampleRate = rate;
     Countdown = 0;
     Pitch = Candidate = 0;
+    UpdateTimes();
+    Configure(1 / (1 - OverlapRatio), rate, Size);
+}
+
+void OxPitchDetectorFFT::UpdateTimes()
+{
     UpdateFrameCount();
     UpdateSmoothing();
-    Configure(1 / (1 - OverlapRatio), rate, Size);
 }
 
 void OxPitchDetectorFFT::UpdateFrameCount()

@@ -12,8 +12,9 @@ public:
     void Prepare() override;
     void SetSampleRate(double rate); // starts again
     double GetPitch() const { return Pitch; }
+    void UpdateTimes(); // after a change of the hold time or the smoothing; goes on as it was
 
-    // Call Prepare after a change.
+    // Call Prepare after a change of what isn't read for each frame.
     double SampleRate = 44100;
     double MinFrequency = 50, MaxFrequency = 2000; // Hz, others are ignored
     double Threshold = -1;                         // of silence, relative to the frame; off at 0 and below

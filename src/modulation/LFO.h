@@ -35,7 +35,7 @@ public:
     void Reset() override; // of the phase, by a note
     void CloseEditor() override;
 
-    // `full` includes the switch and the targets.
+    // `full` includes the switch and the targets; the old ones can be restored before they are replaced.
     void Store(const OxStoreContext& context, bool resetBeforeTargets, bool full);
     void CopyToClipboard();
     void PasteFromClipboard(); // throws, and changes nothing, when there is none
@@ -65,8 +65,11 @@ public:
 
 private:
     double GetModulation(const OxModulationBlock& block);
-    void StoreTargets(const OxStoreContext& context, bool resetBefore);
+    double StepOscillator(const OxModulationBlock& block);
+    void Listen(const OxModulationBlock& block);
+    void StoreTarget(const OxStoreContext& context, OxLFOParameter& target) override;
+    void StoreSettings(const OxStoreContext& context);
 
     double OscillatorPhase = 0; // periods
-    double SampleRate = 0;
+    double SampleRate = 44100;
 };

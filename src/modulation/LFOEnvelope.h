@@ -3,6 +3,7 @@
 #include "modulation/LFOProjection.h"
 #include "modulation/ModulationBlock.h"
 #include "modulation/OnePoleSmoother.h"
+#include "plugin/midi/MIDIProcessor.h"
 #include "shapes/ADSR.h"
 #include "values/Enums.h"
 
@@ -10,22 +11,26 @@
 class OxLFOEnvelope
 {
 public:
-    void Initialize(); // defaults
+    OxLFOEnvelope();
+    void Reset();
     void InitProcessing(double sampleRate, OxLock& lock);
-    void Open(); // another note is held
-    void Close();
+    double GetValue(const OxModulationBlock& block); // 0..1; once per cell
+    void ProcessNote(const OxMIDINote& note);
     void Listen(const OxModulationBlock& block, float* const* inputs);
     void Store(const OxStoreContext& context);
 
-    OxLFOProjection Projection;
+    OxLFOProjection Projection{"Envelope"};
     OxParameterInfo ThresholdOn, ThresholdOff; // amplitudes
     OxParameterInfo RMSLength;                 // seconds
     int EnvelopeMode = OxLFOEnvelopeMode::Audio;
     OxADSR Envelope;
-    OxADSR::RunState State;
-    int GateOpen = 0; // a switch for audio, the number of notes for MIDI
-    double Value = 0; // 0..1
 
 private:
-    OxOnePoleSmoother Level;
+    OxADSR::RunState State;
+    uint32_t HeldChannels = 0; // a bit for each MIDI channel that holds notes
+    OxOnePoleSmoother Level;   // power of the input
+    bool GateOpen = false;     // by the level
+    bool WasOpen = false;      // as far as the envelope knows
+    int Heard = 0;             // samples of this cell
+    int LastChange = 0;        // where in the cell the gate moved
 };

@@ -12,12 +12,13 @@
 class OxLFOFollower
 {
 public:
-    void Initialize(); // defaults
+    OxLFOFollower();
+    void Reset();
     void InitProcessing(double sampleRate);
     void Listen(const OxModulationBlock& block, float* const* inputs);
     void Store(const OxStoreContext& context);
 
-    OxLFOProjection Projection;
+    OxLFOProjection Projection{"Follower"};
     OxParameterInfo Attack, Release, Hold, RMSLength; // seconds
     OxParameterInfo LevelMin, LevelMax;               // dB, of the range that counts
     OxParameterInfo Threshold;                        // amplitude
@@ -31,4 +32,18 @@ public:
     OxAttackReleaseProcessor Processor;
     OxAttackReleaseProcessor::Settings Advanced;
     OxAttackReleaseProcessor::Channel State;
+
+private:
+    static constexpr int MaxChannels = 8;
+
+    void ResetDetector(); // but for the parameters
+    void TakeSettings();  // of the parameters
+    void ApplySettings();
+    void Detect(const float* const* inputs, int channelCount, int count);
+    double GetLevel() const;
+    void StoreDetector(const OxStoreContext& context);
+
+    OxDynamicsProcessorFollower::Channel Filters[MaxChannels];
+    float Lowest = 0, Highest = 0; // samples in this cell
+    double Peak = 0;               // of the detector, in this cell
 };

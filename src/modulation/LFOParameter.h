@@ -26,6 +26,7 @@ struct OxLFOParameter {
 
     void LearnRange(double position); // widens it
     bool HasLearnedRange() const;     // whether the target stays when learning ends
+    bool IsAssigned() const { return ParameterEnabled || !ParameterName.IsEmpty(); }
 
     void Store(const OxStoreContext& context, OxAudioPlugin& plugin);
     void StoreCommon(const OxStoreContext& context, OxAudioPlugin& plugin);

@@ -11,7 +11,8 @@ class OxStoreContext;
 class OxLFOPitch
 {
 public:
-    void Initialize(); // defaults
+    OxLFOPitch();
+    void Reset();
     void InitProcessing(double sampleRate);
     double GetOutput(const OxModulationBlock& block); // -1..1; once per cell
     void Listen(const OxModulationBlock& block, const float* input);
@@ -27,6 +28,7 @@ public:
 
 private:
     void UpdateDetector();
+    double Tune(double pitch, int samples);
 
     OxPitchDetectorFFT Detector;
     OxPitchQuantizer AutoTune;

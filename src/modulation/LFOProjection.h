@@ -8,7 +8,8 @@ class OxSignalGenerator;
 // How the signal of a mode becomes modulation: straight or as a place in the modulator's wave, and mixed with
 // the modulator's oscillator.
 struct OxLFOProjection {
-    void Initialize(const OxString& mode); // defaults; the mode begins the names
+    explicit OxLFOProjection(const OxString& mode); // which begins the names
+    void Reset();
     double GetModulation(const OxSignalGenerator& wave, double signal,
                          double oscillator) const; // signal 0..1
     void Store(const OxStoreContext& context);

@@ -11,12 +11,13 @@ double OxLFORandomValue(int64_t n); // 0..1, always the same for the same number
 class OxLFORandomizer
 {
 public:
-    void Initialize(); // defaults
+    OxLFORandomizer();
+    void Reset();
     void InitProcessing() { Clock = 0; }
     double GetValue(const OxModulationBlock& block, double sampleRate); // 0..1; once per cell
     void Store(const OxStoreContext& context);
 
-    OxLFOProjection Projection;
+    OxLFOProjection Projection{"Randomizer"};
     OxParameterInfo Speed;      // octaves
     OxParameterInfo Smoothness; // of the way between the values
 

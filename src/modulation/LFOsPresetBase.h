@@ -31,5 +31,7 @@ public:
     OxPresetManagerT<OxLFOsPresetBase> Presets;
 
 private:
+    void Randomize(uint32_t mask);
+
     OxLFO LFOs[Count];
 };

@@ -17,7 +17,8 @@ public:
     {
         return Mode == OxMultiParameterMode::Switch || Mode == OxMultiParameterMode::Trigger;
     }
-    bool IsOn() const; // what the button shows
+    bool IsOn() const;               // what the button shows
+    OxString GetParameterID() const; // of the value
 
     void ApplyValue();              // to the targets
     void SetValue(double newValue); // by the user: applies it and tells the host
@@ -33,9 +34,9 @@ public:
     void CopyToClipboard();
     void PasteFromClipboard(); // throws, and changes nothing, when there is none
 
+    enum Command { AttachController = 10, MoveToFirst = 20 }; // and 21 to 23 for the other places
     void CloseEditor() override;
-    void BuildMenu(OxMenu& menu) override;
-    void OnMenuCommand(int id) override;
+    void OnMenuCommand(int id) override; // throws what the user is to read
 
     OxString Name, Group, Info;
     OxParameterInfo Enabled;
@@ -44,16 +45,22 @@ public:
     OxParameterInfo SwitchTime; // seconds
     int Mode = OxMultiParameterMode::Normal;
     int BankCount = 4;
-    double SampleRate = 0;
+    double SampleRate = 44100;
     const int Index;
 
 private:
     static OxString ValueText(double& value, const OxString& text, void* multiParameter);
     OxString FormatValue(double value);
+    bool ReadText(const OxString& text, double& value); // false when it can't be read
+    bool FindInBanks(double position, double& value) const;
     double MapByFirstTarget(double value);
     double SolveForFirstTarget(double target, double low, double high, double tolerance);
+    void MoveTo(int place);
+    void StoreTarget(const OxStoreContext& context, OxMultiParameterParameter& target) override;
 
     bool Switching = false;
-    double Position = 0, Direction = 0;            // of the switch
-    bool FormattingText = false, Applying = false; // targets may lead back here
+    double Position = 0, Direction = 0; // of the switch
+    // Targets may lead back here.
+    std::atomic<int> TextDepth = 0;
+    bool Applying = false;
 };

@@ -4,7 +4,7 @@
 
 // A parameter that a multiparameter moves. In mode "Banks" it goes through stored positions.
 struct OxMultiParameterParameter : OxLFOParameter {
-    static constexpr int MaxBanks = 32;
+    static constexpr int MinBanks = 2, MaxBanks = 32;
 
     OxMultiParameterParameter();
     void Assign(const OxMultiParameterParameter& other);

@@ -3,8 +3,24 @@
 #include "modulation/LFOParameter.h"
 #include "modulation/MultiParameterParameter.h"
 
+#include <atomic>
+
 class OxAudioEffectPluginToAudioPluginAdapter;
 class OxMenu;
+
+// Counts the calls that run inside each other.
+class OxNesting
+{
+public:
+    explicit OxNesting(std::atomic<int>& depth) : depth(depth), isNested(depth++ > 0) {}
+    OxNesting(const OxNesting&) = delete;
+    ~OxNesting() { depth--; }
+    explicit operator bool() const { return isNested; }
+
+private:
+    std::atomic<int>& depth;
+    const bool isNested;
+};
 
 // What modulators and multiparameters have in common: the parameters that they move. There is always one, and
 // the first record stays the same object, since the host automates its settings; those of the next three are
@@ -33,9 +49,8 @@ public:
     void InsertTarget(int index, T* target);
     void RemoveTarget(int index); // the only one is disabled instead
     void ResetTargets();          // one target that is off
-    void AttachTargets();         // to the texts below; after records were copied or loaded
     void ResolveTargets();        // after the plug-in's parameters have changed
-    void SyncTargetEditValues();  // takes over what the host has automated
+    void SyncTargetEditValues();  // takes over what the host has automated, and shows it the rest
 
     // Learning: parameters that the user moves become targets.
     void StartLearn(bool clear);
@@ -47,13 +62,20 @@ public:
     bool Learning = false;
 
 protected:
-    // Positions of a target read as values of the parameter that the first one moves.
-    static OxString TargetValueText(double& value, const OxString& text, void* container);
+    // As elements "Parameter"; older documents have a single target in the owner's element.
+    void StoreTargets(const OxStoreContext& context);
+    virtual void StoreTarget(const OxStoreContext& context, T& target) = 0;
 
 private:
+    // Positions of a target read as values of the parameter that the first one moves.
+    static OxString TargetValueText(double& value, const OxString& text, void* container);
+    template <class Keep>
+    void KeepTargets(Keep keep);
+
     OxParameterInfo EditSettings[AutomatedTargets - 1][SettingCount];
-    double EditCache[AutomatedTargets - 1][SettingCount];
-    int FormatDepth = 0, ParseDepth = 0; // that parameter may be automated by this very container
+    double EditCache[AutomatedTargets - 1][SettingCount]; // in both places, when last compared
+    // That parameter may be one of this very container, which then reads as a percentage.
+    std::atomic<int> FormatDepth = 0, ParseDepth = 0;
 };
 
 extern template class OxParameterToEditContainer<OxLFOParameter>;

@@ -1,0 +1,99 @@
+#include "modulation/LFOEnvelope.h"
+
+#include "modulation/Settings.h"
+
+#include <algorithm>
+#include <cmath>
+
+OxLFOEnvelope::OxLFOEnvelope()
+{
+    OxInitSetting(ThresholdOn, "Envelope - Threshold on", 0, 1, std::pow(10, -0.75), VolumeParameterText, 1);
+    OxInitSetting(ThresholdOff, "Envelope - Threshold off", 0, 1, std::pow(10, -1.25), VolumeParameterText,
+                  1);
+    OxInitSetting(RMSLength, "Envelope - RMS length", 0, 0.1, 0.01, TimeMSParameterText, 1);
+    Reset();
+}
+
+void OxLFOEnvelope::Reset()
+{
+    Projection.Reset();
+    OxResetSettings({&ThresholdOn, &ThresholdOff, &RMSLength});
+    EnvelopeMode = OxLFOEnvelopeMode::Audio;
+
+    OxADSR defaults;
+    defaults.SampleRate = Envelope.SampleRate;
+    defaults.Lock = Envelope.Lock;
+    Envelope = defaults;
+    Envelope.Update();
+}
+
+void OxLFOEnvelope::InitProcessing(double sampleRate, OxLock& lock)
+{
+    Envelope.SampleRate = sampleRate;
+    Envelope.Lock = &lock;
+    Envelope.Update();
+    State = {};
+    Level.value = 0;
+    HeldChannels = 0;
+    GateOpen = WasOpen = false;
+}
+
+double OxLFOEnvelope::GetValue(const OxModulationBlock& block)
+{
+    if (GateOpen != WasOpen) {
+        if (GateOpen)
+            Envelope.NoteOn(State, Heard - LastChange);
+        else
+            Envelope.NoteOff(State, 0);
+        WasOpen = GateOpen;
+    }
+    Heard = LastChange = 0;
+    return std::clamp(Envelope.Advance(State, block.CellLength), 0.0, 1.0);
+}
+
+// The first note starts the envelope, the last one releases it. A channel whose first note comes while it
+// counts as held has lost its last one, when another mode was on.
+void OxLFOEnvelope::ProcessNote(const OxMIDINote& note)
+{
+    uint32_t channel = 1u << note.Channel, others = HeldChannels & ~channel;
+    if (note.NoteOn && note.ChannelNoteCount <= 1) {
+        if (!others)
+            Envelope.NoteOn(State);
+        HeldChannels |= channel;
+    } else if (!note.NoteOn && note.ChannelNoteCount == 0) {
+        if (HeldChannels && !others)
+            Envelope.NoteOff(State, 0);
+        HeldChannels = others;
+    }
+}
+
+void OxLFOEnvelope::Listen(const OxModulationBlock& block, float* const* inputs)
+{
+    if (EnvelopeMode != OxLFOEnvelopeMode::Audio)
+        return;
+    if (block.StartsCell)
+        Level.SetTimeConstant(RMSLength.GetFloat() * Envelope.SampleRate);
+    double on = ThresholdOn.GetFloat(), off = ThresholdOff.GetFloat(), level = Level.value;
+    for (int i = 0; i < block.Length; i++) {
+        double power = 0;
+        for (int channel = 0; channel < block.ChannelCount; channel++)
+            power += (double)inputs[channel][i] * inputs[channel][i];
+        level = Level.feedbackWeight * level + Level.inputWeight * power + 1e-15f;
+        if (GateOpen ? level < off : level > on) {
+            GateOpen = !GateOpen;
+            LastChange = Heard + i;
+        }
+    }
+    Level.value = level < 1e6 ? level : 0; // nothing endless may stay in it
+    Heard += block.Length;
+}
+
+void OxLFOEnvelope::Store(const OxStoreContext& context)
+{
+    OxStoreContext audio = context.GetSubContext("AudioEnvelope");
+    Envelope.Store(context.GetSubContext("MIDIEnvelope"));
+    Projection.Store(audio);
+    OxStoreMode<OxLFOEnvelopeMode>(audio, "Threshold", EnvelopeMode, OxLFOEnvelopeMode::Audio);
+    OxStoreSettings(audio,
+                    {{"ThresholdOn", ThresholdOn}, {"ThresholdOff", ThresholdOff}, {"RMSLength", RMSLength}});
+}

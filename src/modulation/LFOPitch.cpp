@@ -1,0 +1,133 @@
+#include "modulation/LFOPitch.h"
+
+#include "modulation/Settings.h"
+#include "values/Formatters.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr double LowestFrequency = 20, HighestFrequency = 20000;
+
+void InitFrequency(OxParameterInfo& info, const OxString& name, double defaultFrequency)
+{
+    OxInitSetting(info, name, std::log10(LowestFrequency), std::log10(HighestFrequency),
+                  std::log10(defaultFrequency), FrequencyLogParameterText);
+}
+
+void InitSteps(OxParameterInfo& info, const OxString& name, int range)
+{
+    info.InitInt(name, OxString(), OxString(), -range, range, 0, "{+0}");
+}
+
+bool Take(double& setting, double value)
+{
+    bool changed = setting != value;
+    setting = value;
+    return changed;
+}
+} // namespace
+
+OxLFOPitch::OxLFOPitch()
+{
+    OxInitSetting(LFOModulation, "Pitch - LFO modulation", 0, 1, 0, PercentParameterText);
+    InitSteps(ShiftOctaves, "Pitch - Shift octaves", 10);
+    InitSteps(ShiftSemitones, "Pitch - Shift semitones", 24);
+    ShiftCents.InitFloat("Pitch - Shift cents", OxString(), OxString(), -100, 100, 0, "{+0.1}");
+    InitFrequency(MinFrequency, "Pitch - Min frequency", LowestFrequency);
+    InitFrequency(MaxFrequency, "Pitch - Max frequency", HighestFrequency);
+    InitFrequency(MinRecognizedFrequency, "Pitch - Min recognized frequency", 50);
+    InitFrequency(MaxRecognizedFrequency, "Pitch - Max recognized frequency", 2000);
+    OxInitSetting(Stabilization, "Pitch - Stabilization", 0, 1, 0.01, TimeMSParameterText);
+    OxInitSetting(Speed, "Pitch - Speed", 0, 1, 0.75, PercentParameterText);
+    OxInitSetting(Threshold, "Pitch - Threshold", 0, 1, 0.1, VolumeParameterText);
+    OxInitSetting(Accuracy, "Pitch - Detection accuracy", 0, 1, 0.8, PercentParameterText);
+    OxInitSetting(AutoTuneSpeed, "Pitch - Auto-tune speed", 0, 1, 0.5, PercentParameterText);
+    OxInitSetting(AutoTuneDepth, "Pitch - Auto-tune depth", 0, 1, 0.5, PercentParameterText);
+    Reset();
+}
+
+void OxLFOPitch::Reset()
+{
+    OxResetSettings({&LFOModulation, &ShiftOctaves, &ShiftSemitones, &ShiftCents, &MinFrequency,
+                     &MaxFrequency, &MinRecognizedFrequency, &MaxRecognizedFrequency, &Stabilization, &Speed,
+                     &Threshold, &Accuracy, &AutoTuneSpeed, &AutoTuneDepth});
+    AutoTuneEnable = false;
+}
+
+void OxLFOPitch::InitProcessing(double sampleRate)
+{
+    UpdateDetector();
+    Detector.SetSampleRate(sampleRate);
+    AutoTune.SampleRate = sampleRate;
+    AutoTune.Update();
+    LastOutput = 0;
+}
+
+void OxLFOPitch::UpdateDetector()
+{
+    Detector.Threshold = Threshold.GetFloat() * Threshold.GetFloat();
+    Detector.MinFrequency = std::pow(10, MinRecognizedFrequency.GetFloat());
+    Detector.MaxFrequency = std::pow(10, MaxRecognizedFrequency.GetFloat());
+    double inaccuracy = 1 - Accuracy.GetFloat();
+    if (Take(Detector.Overlap, 0.995 - inaccuracy * inaccuracy * 0.295))
+        Detector.Prepare();
+    bool held = Take(Detector.HoldTime, Stabilization.GetFloat());
+    if (Take(Detector.Smoothing, Speed.GetFloat()) || held)
+        Detector.UpdateTimes();
+}
+
+double OxLFOPitch::Tune(double pitch, int samples)
+{
+    bool faster = Take(AutoTune.Speed, AutoTuneSpeed.GetFloat());
+    if (Take(AutoTune.Smoothing, AutoTuneDepth.GetFloat()) || faster)
+        AutoTune.Update();
+    AutoTune.Process(12 * std::log2(pitch / OxNote60Frequency) + 60, samples);
+    return std::exp2((AutoTune.OutputNote - 60) / 12) * OxNote60Frequency;
+}
+
+double OxLFOPitch::GetOutput(const OxModulationBlock& block)
+{
+    double pitch = Detector.GetPitch();
+    if (pitch >= LowestFrequency && AutoTuneEnable)
+        pitch = Tune(pitch, block.CellLength);
+    if (!(pitch >= LowestFrequency))
+        return LastOutput;
+
+    double min = MinFrequency.GetFloat(), max = MaxFrequency.GetFloat();
+    if (!(min < max)) {
+        min = std::log10(LowestFrequency);
+        max = std::log10(HighestFrequency);
+    }
+    double octaves = ShiftOctaves.GetInt() + ShiftSemitones.GetInt() / 12.0 + ShiftCents.GetFloat() / 1200;
+    double place = (std::log10(std::exp2(octaves) * pitch) - min) / (max - min);
+    LastOutput = 2 * std::clamp(place, 0.0, 1.0) - 1;
+    return LastOutput;
+}
+
+void OxLFOPitch::Listen(const OxModulationBlock& block, const float* input)
+{
+    if (block.StartsCell)
+        UpdateDetector();
+    Detector.Write(input, block.Length);
+}
+
+void OxLFOPitch::Store(const OxStoreContext& context)
+{
+    OxStoreSettings(context, {{"LFOModulation", LFOModulation},
+                              {"ShiftOctaves", ShiftOctaves},
+                              {"ShiftSemitones", ShiftSemitones},
+                              {"ShiftCents", ShiftCents},
+                              {"MinFrequency", MinFrequency},
+                              {"MaxFrequency", MaxFrequency},
+                              {"MinFrequencyRec", MinRecognizedFrequency},
+                              {"MaxFrequencyRec", MaxRecognizedFrequency, std::log10(HighestFrequency)},
+                              {"Stabilization", Stabilization, 0},
+                              {"Speed", Speed, 1},
+                              {"Threshold", Threshold, 0},
+                              {"Accuracy", Accuracy},
+                              {"AutoTuneSpeed", AutoTuneSpeed},
+                              {"AutoTuneDepth", AutoTuneDepth}});
+    context.Store("AutoTuneEnable", AutoTuneEnable, false);
+}

@@ -1,0 +1,109 @@
+#include "modulation/LFOsPresetBase.h"
+
+#include "core/Random.h"
+#include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+
+#include <algorithm>
+
+static OxString GetElementName(const OxLFO& modulator)
+{
+    return OxString("LFO") + OxString::FromInt64(modulator.Index);
+}
+
+OxLFOsPresetBase::OxLFOsPresetBase(OxAudioEffectPluginToAudioPluginAdapter& adapter)
+    : Adapter(adapter),
+      Presets(this, "OxModulators"), LFOs{{adapter, 0}, {adapter, 1}, {adapter, 2}, {adapter, 3}}
+{
+}
+
+bool OxLFOsPresetBase::IsActive()
+{
+    return Enabled && std::ranges::any_of(LFOs, &OxLFO::IsActive);
+}
+
+void OxLFOsPresetBase::SetEnabled(bool on)
+{
+    Enabled = on;
+    if (!on)
+        RestoreEnabledModulatorTargets();
+}
+
+void OxLFOsPresetBase::RestoreEnabledModulatorTargets()
+{
+    OxLocker locker(Adapter.GetStateLock());
+    for (OxLFO& modulator : LFOs)
+        if (modulator.Enabled.Switch.Value)
+            modulator.RestoreTargetValues();
+}
+
+void OxLFOsPresetBase::DisableAllModulators()
+{
+    for (OxLFO& modulator : LFOs)
+        modulator.Disable();
+}
+
+// Random settings
+
+void OxLFOsPresetBase::RandomizeModulators()
+{
+    int count = OxGetRandom().Next() & 3;
+    Randomize((1u << count) - 1);
+}
+
+void OxLFOsPresetBase::RandomizeEnabledModulators()
+{
+    uint32_t enabled = 0;
+    for (const OxLFO& modulator : LFOs)
+        enabled |= (uint32_t)modulator.Enabled.Switch.Value << modulator.Index;
+    Randomize(enabled);
+}
+
+// Enables those of the mask. None of them runs before all know the values of their targets.
+void OxLFOsPresetBase::Randomize(uint32_t mask)
+{
+    DisableAllModulators();
+    auto isChosen = [mask](const OxLFO& modulator) { return (mask >> modulator.Index & 1) != 0; };
+    for (OxLFO& modulator : LFOs)
+        if (isChosen(modulator))
+            modulator.RandomizeByPreset();
+    for (OxLFO& modulator : LFOs)
+        modulator.Enabled.Switch.Value = modulator.EnabledShadow = isChosen(modulator);
+    Adapter.RestartInterpolation();
+    Adapter.GetView().Actualise();
+}
+
+void OxLFOsPresetBase::RandomizeOrDisableModulators()
+{
+    if (OxGetRandom().Next() & 1)
+        RandomizeModulators();
+    else
+        DisableAllModulators();
+}
+
+// Presets
+
+bool OxLFOsPresetBase::StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent,
+                                          bool keepName)
+{
+    if (!OxAskNewPresetName(preset, presetCount, parent, keepName))
+        return false;
+    OxLocker locker(Adapter.GetStateLock());
+    for (OxLFO& modulator : LFOs)
+        modulator.Store({true, preset.AddSubItem(GetElementName(modulator))}, false, true);
+    return true;
+}
+
+bool OxLFOsPresetBase::LoadPresetElement(OxXMLItem& preset, OxControl*)
+{
+    {
+        OxLocker locker(Adapter.GetStateLock());
+        for (OxLFO& modulator : LFOs) {
+            if (OxXMLItem* element = preset.FindSubItem(GetElementName(modulator)))
+                modulator.Store({false, *element}, false, true);
+            else
+                modulator.InitializeParameters();
+        }
+    }
+    Adapter.GetView().RefreshModulatorButtons();
+    return true;
+}

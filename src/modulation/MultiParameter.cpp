@@ -1,0 +1,198 @@
+#include "modulation/MultiParameter.h"
+
+#include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "modulation/Settings.h"
+
+#include <algorithm>
+
+static constexpr const char* ClipboardFormat = "KorvantaMultiParameter";
+
+OxMultiParameter::OxMultiParameter(OxAudioEffectPluginToAudioPluginAdapter& adapter, int index)
+    : OxParameterToEditContainer(adapter), Index(index)
+{
+    Enabled.InitSwitch("Enabled", OxString(), OxString(), false);
+    OxInitSetting(Value, "Value", 0, 1, 0.5, ValueText);
+    Value.ConverterContext = this;
+    OxInitSetting(SwitchTime, "Switch time", 0, 60, 1, TimeMSParameterText, 1);
+}
+
+void OxMultiParameter::Reset()
+{
+    ResetTargets();
+    Value.Float.Default = 0.5;
+    OxResetSettings({&Enabled, &Value, &SwitchTime});
+    Name = Group = Info = OxString();
+    ValueMode = OxMultiParameterValueMode::Percents;
+    Mode = OxMultiParameterMode::Normal;
+    BankCount = 4;
+    Position = 0;
+    Learning = Switching = false;
+}
+
+OxString OxMultiParameter::GetParameterID() const
+{
+    return OxString("MultiParameter ") + OxString::FromInt64(Index + 1);
+}
+
+// Value
+
+void OxMultiParameter::ApplyValue()
+{
+    if (Learning || Applying)
+        return;
+    Applying = true;
+    SyncTargetEditValues();
+    double value = IsSwitch() ? Position : Value.GetFloat();
+    for (OxMultiParameterParameter* target : Targets) {
+        if (!target->ParameterEnabled)
+            continue;
+        double position = Mode == OxMultiParameterMode::Banks ? target->GetBankPosition(value, BankCount)
+                                                              : target->GetPosition(value, GetFirstTarget());
+        Adapter.SetParameter(target->ParameterIndex, position, false);
+    }
+    Applying = false;
+}
+
+void OxMultiParameter::SetValue(double newValue)
+{
+    {
+        OxLocker locker(Adapter.GetStateLock());
+        Value.Float.Value = newValue;
+        Value.Clamp();
+        ApplyValue();
+    }
+    if (auto* parameter = static_cast<OxAutomationAdapter*>(Value.CustomParameter))
+        parameter->SendAllAutomation();
+}
+
+void OxMultiParameter::CaptureBank(int bank)
+{
+    OxLocker locker(Adapter.GetStateLock());
+    for (OxMultiParameterParameter* target : Targets)
+        target->Banks[bank] = (float)Adapter.GetParameter(target->ParameterIndex);
+}
+
+// Switch
+
+bool OxMultiParameter::IsOn() const
+{
+    return Mode == OxMultiParameterMode::Switch && (Switching ? Direction > 0 : Position >= 0.5);
+}
+
+// A trigger turns back by itself, so pressing it only ever leads up.
+bool OxMultiParameter::Press()
+{
+    OxLocker locker(Adapter.GetStateLock());
+    if (!Switching)
+        Direction = Position < 0.5 ? 1 : -1;
+    else if (Mode == OxMultiParameterMode::Switch || Direction < 0)
+        Direction = -Direction;
+    Switching = true;
+    Value.Float.Value = IsOn();
+    return IsOn();
+}
+
+bool OxMultiParameter::SyncSwitchWithValue()
+{
+    if (!IsSwitch())
+        return false;
+    if ((Value.GetFloat() >= 0.5) != IsOn())
+        Press();
+    return Switching;
+}
+
+void OxMultiParameter::ProcessBlock(const OxModulationBlock& block)
+{
+    if (!Switching || !block.StartsCell)
+        return;
+    Position += Direction * block.CellLength / (SwitchTime.GetFloat() * SampleRate);
+    if (Position > 1 && Mode == OxMultiParameterMode::Trigger)
+        Direction = -1;
+    else if (Position < 0 || Position > 1)
+        Switching = false;
+    Position = std::clamp(Position, 0.0, 1.0);
+    ApplyValue();
+}
+
+// Documents
+
+void OxMultiParameter::Store(const OxStoreContext& context)
+{
+    context.Store("Name", Name, OxString());
+    context.Store("Group", Group, OxString());
+    context.Store("Info", Info, OxString());
+    OxStoreMode<OxMultiParameterMode>(context, "Mode", Mode, OxMultiParameterMode::Normal);
+    OxStoreMode<OxMultiParameterValueMode>(context, "ValueMode", ValueMode,
+                                           OxMultiParameterValueMode::Percents);
+    OxStoreSettings(context, {{"Enabled", Enabled}, {"SwitchTime", SwitchTime}});
+    context.Store("DefaultValue", Value.Float.Default, 0.5);
+    context.StoreAlways("Value", Value.Float.Value);
+    if (Mode == OxMultiParameterMode::Banks)
+        context.Store("BankCount", BankCount, 4);
+    BankCount =
+        std::clamp(BankCount, OxMultiParameterParameter::MinBanks, OxMultiParameterParameter::MaxBanks);
+    StoreTargets(context);
+    if (context.IsSaving())
+        return;
+    Value.Float.Default = std::clamp(Value.Float.Default, 0.0, 1.0);
+    Value.Clamp();
+    Learning = Switching = false;
+    Position = Value.Float.Value >= 0.5;
+}
+
+void OxMultiParameter::StoreTarget(const OxStoreContext& context, OxMultiParameterParameter& target)
+{
+    target.Store(context, Adapter, Mode == OxMultiParameterMode::Banks ? BankCount : 0);
+}
+
+void OxMultiParameter::CopyToClipboard()
+{
+    OxStoreContext context("MultiParameter");
+    {
+        OxLocker locker(Adapter.GetStateLock());
+        Store(context);
+    }
+    OxCopySettings(ClipboardFormat, context.GetRoot());
+}
+
+void OxMultiParameter::PasteFromClipboard()
+{
+    OxStoreContext context;
+    OxPasteSettings(ClipboardFormat, context.GetRoot());
+    OxLocker locker(Adapter.GetStateLock());
+    Store(context);
+}
+
+// Editor
+
+void OxMultiParameter::CloseEditor()
+{
+    Adapter.GetView().CloseMultiParameterEditor(Index);
+}
+
+void OxMultiParameter::OnMenuCommand(int id)
+{
+    if (id == AttachController)
+        Adapter.AssignFreeController(GetParameterID());
+    else if (id >= MoveToFirst && id < MoveToFirst + Count)
+        MoveTo(id - MoveToFirst);
+}
+
+// Only settings move, since the host knows each multiparameter by its parameters.
+void OxMultiParameter::MoveTo(int place)
+{
+    {
+        OxLocker locker(Adapter.GetStateLock());
+        OxXMLItem settings[Count];
+        OxList<int> order;
+        for (OxMultiParameter& multiParameter : Adapter.MultiParameters) {
+            multiParameter.Store({true, settings[multiParameter.Index]});
+            order.Add(multiParameter.Index);
+        }
+        order.MoveItem(Index, place);
+        for (OxMultiParameter& multiParameter : Adapter.MultiParameters)
+            multiParameter.Store({false, settings[order[multiParameter.Index]]});
+    }
+    Adapter.GetView().RefreshMultiParameterButtons();
+    Adapter.GetView().ActualiseMultiParameterEditors();
+}

@@ -1,0 +1,60 @@
+#include "modulation/NoteController.h"
+
+#include "modulation/Settings.h"
+#include "plugin/AudioPlugin.h"
+#include "values/Formatters.h"
+
+#include <algorithm>
+#include <cmath>
+
+OxNoteController::OxNoteController()
+{
+    Enabled.InitSwitch("Enabled", OxString(), OxString(), false);
+    OxInitSetting(Value, "Value", 0, 1, 0, PercentParameterText);
+    OxInitSetting(MaxValue, "MaxValue", 0, 1, 1, PercentParameterText);
+}
+
+// From 20 Hz to 20 kHz; notes outside lead outside of the range.
+double OxNoteController::NoteToValue(int playedNote, double bend) const
+{
+    constexpr double lowest = 20, highest = 20000;
+    double frequency = OxNote60Frequency * std::exp2((playedNote + bend - 60) / 12);
+    double place = Mode == OxNoteControllerMode::Logarithmic ? std::log10(frequency / lowest) / 3
+                                                             : (frequency - lowest) / (highest - lowest);
+    return Value.GetFloat() + place * (MaxValue.GetFloat() - Value.GetFloat());
+}
+
+void OxNoteController::ApplyNote(int playedNote, bool on, double bend, OxAudioPlugin& plugin) const
+{
+    bool allOctaves =
+        Mode == OxNoteControllerMode::OnOffAllOctaves || Mode == OxNoteControllerMode::SwitchAllOctaves;
+    bool isSwitch = Mode >= OxNoteControllerMode::Switch;
+    double position;
+    if (FollowsPitch()) {
+        if (!on)
+            return;
+        position = NoteToValue(playedNote, bend);
+    } else {
+        if (allOctaves ? playedNote % 12 != Note % 12 : playedNote != Note)
+            return;
+        if (isSwitch && !on)
+            return;
+        bool high = isSwitch ? plugin.GetParameter(ParameterIndex) < 0.5 : on;
+        position = (high ? MaxValue : Value).GetFloat();
+    }
+    plugin.SetParameter(ParameterIndex, position, false);
+}
+
+void OxNoteController::Store(const OxStoreContext& context, OxAudioPlugin& plugin)
+{
+    OxStoreParameter(context, plugin, ParameterName, ParameterIndex);
+    OxStoreSettings(context, {{"Enabled", Enabled}, {"Value", Value}, {"MaxValue", MaxValue}});
+    OxStoreMode<OxNoteControllerMode>(context, "Mode", Mode, OxNoteControllerMode::Logarithmic);
+    if (!context.IsSaving() && context.GetItem().HasAttribute("Logarithmic")) // by older versions
+        Mode = context.GetItem().GetAttribute().ToInt64() ? OxNoteControllerMode::Logarithmic
+                                                          : OxNoteControllerMode::Linear;
+    context.Store("Channel", Channel, 0);
+    context.Store("Note", Note, 48);
+    Channel = std::clamp(Channel, 0, 16);
+    Note = std::clamp(Note, 0, 127);
+}

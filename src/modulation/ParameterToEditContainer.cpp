@@ -1,0 +1,201 @@
+#include "modulation/ParameterToEditContainer.h"
+
+#include "core/Format.h"
+#include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "modulation/Settings.h"
+
+template <class T>
+OxParameterToEditContainer<T>::OxParameterToEditContainer(OxAudioEffectPluginToAudioPluginAdapter& adapter)
+    : Adapter(adapter)
+{
+    constexpr const char* names[] = {"Value", "MaxValue", "Range"};
+    constexpr double defaults[] = {0.5, 0.5, 1};
+    for (int row = 0; row < AutomatedTargets - 1; row++) {
+        for (int setting = 0; setting < SettingCount; setting++) {
+            OxString name = OxFormat("Parameter {0} ").Arg(row + 2).GetString() + names[setting];
+            OxInitSetting(EditSettings[row][setting], name, 0, 1, defaults[setting], PercentParameterText);
+            EditCache[row][setting] = defaults[setting];
+        }
+    }
+    AddTarget(new T);
+    GetFirstTarget().ParameterEnabled = false;
+}
+
+template <class T>
+OxParameterInfo& OxParameterToEditContainer<T>::GetSetting(int target, int setting)
+{
+    if (target > 0)
+        return EditSettings[target - 1][setting];
+    T& first = GetFirstTarget();
+    return setting == Value ? first.Value : setting == MaxValue ? first.MaxValue : first.Range;
+}
+
+// The list
+
+template <class T>
+void OxParameterToEditContainer<T>::AddTarget(T* target)
+{
+    InsertTarget(Targets.GetCount(), target);
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::InsertTarget(int index, T* target)
+{
+    for (OxParameterInfo* info : {&target->Value, &target->MaxValue}) {
+        info->Converter = TargetValueText;
+        info->ConverterContext = this;
+    }
+    Targets.Insert(index, target);
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::RemoveTarget(int index)
+{
+    if (Targets.GetCount() == 1) {
+        GetFirstTarget().ParameterEnabled = false;
+        return;
+    }
+    if (index == 0) {
+        GetFirstTarget().Assign(*Targets[1]);
+        index = 1;
+    }
+    Targets.RemoveAt(index);
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::ResetTargets()
+{
+    Targets.SetCount(1);
+    GetFirstTarget().Assign(T());
+    GetFirstTarget().ParameterEnabled = false;
+}
+
+template <class T>
+template <class Keep>
+void OxParameterToEditContainer<T>::KeepTargets(Keep keep)
+{
+    for (int i = 0; i < Targets.GetCount();) {
+        bool isOnly = Targets.GetCount() == 1;
+        bool stays = keep(*Targets[i]);
+        if (!stays)
+            RemoveTarget(i);
+        if (stays || isOnly)
+            i++;
+    }
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::ResolveTargets()
+{
+    OxLocker locker(Adapter.GetStateLock());
+    KeepTargets([this](T& target) { return target.ResolveParameter(Adapter); });
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::SyncTargetEditValues()
+{
+    for (int row = 0; row < AutomatedTargets - 1 && row + 1 < Targets.GetCount(); row++) {
+        T& target = *Targets[row + 1];
+        OxParameterInfo* settings[] = {&target.Value, &target.MaxValue, &target.Range};
+        for (int setting = 0; setting < SettingCount; setting++) {
+            OxParameterInfo& edit = EditSettings[row][setting];
+            double& cache = EditCache[row][setting];
+            if (edit.GetFloat() != cache)
+                settings[setting]->Float.Value = cache = edit.GetFloat();
+            else if (settings[setting]->Float.Value != cache)
+                edit.Float.Value = cache = settings[setting]->Float.Value;
+        }
+    }
+}
+
+// Learning
+
+template <class T>
+void OxParameterToEditContainer<T>::StartLearn(bool clear)
+{
+    CloseEditor();
+    {
+        OxLocker locker(Adapter.GetStateLock());
+        Learning = true;
+        if (clear)
+            Targets.SetCount(1);
+        for (T* target : Targets) {
+            target->LearnedMin = target->LearnedMax = -1;
+            target->LearnRequired = clear;
+        }
+    }
+    Adapter.GetView().RefreshMultiParameterButtons();
+    Adapter.GetView().RefreshModulatorButtons();
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::LearnAutomation(int parameter, double position)
+{
+    if (!Learning)
+        return;
+    OxLocker locker(Adapter.GetStateLock());
+    for (T* target : Targets)
+        if (target->ParameterIndex == parameter && target->IsAssigned())
+            return target->LearnRange(position);
+    T* target = new T;
+    target->AssignParameter(parameter, Adapter);
+    target->LearnRange(position);
+    AddTarget(target);
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::FinishLearn()
+{
+    {
+        OxLocker locker(Adapter.GetStateLock());
+        Learning = false;
+        KeepTargets([](T& target) {
+            bool stays = target.IsAssigned() && target.HasLearnedRange();
+            if (stays)
+                target.ParameterEnabled = true;
+            return stays;
+        });
+    }
+    Adapter.GetView().RefreshMultiParameterButtons();
+    Adapter.GetView().RefreshModulatorButtons();
+}
+
+// Documents and texts
+
+template <class T>
+void OxParameterToEditContainer<T>::StoreTargets(const OxStoreContext& context)
+{
+    constexpr const char* name = "Parameter";
+    OxXMLItem& item = context.GetItem();
+    if (context.IsSaving()) {
+        item.RemoveSubItems(name);
+        for (T* target : Targets)
+            StoreTarget({true, item.AppendSubItem(name)}, *target);
+        return;
+    }
+    ResetTargets();
+    OxXMLItemIterator elements(item, name);
+    OxXMLItem* first = elements.Next();
+    StoreTarget({false, first ? *first : item}, GetFirstTarget());
+    while (OxXMLItem* element = first ? elements.Next() : nullptr) {
+        AddTarget(new T);
+        StoreTarget({false, *element}, *Targets.GetLast());
+    }
+}
+
+template <class T>
+OxString OxParameterToEditContainer<T>::TargetValueText(double& value, const OxString& text, void* container)
+{
+    auto& self = *(OxParameterToEditContainer*)container;
+    int index = self.GetFirstTarget().ParameterIndex;
+    OxNesting nesting(text.IsEmpty() ? self.FormatDepth : self.ParseDepth);
+    if (nesting)
+        return PercentParameterText(value, text, nullptr);
+    if (text.IsEmpty())
+        return self.Adapter.GetParameterValueNameFrom01(index, value);
+    value = self.Adapter.ParseParameterValueName(index, text);
+    return OxString();
+}
+
+template class OxParameterToEditContainer<OxLFOParameter>;
+template class OxParameterToEditContainer<OxMultiParameterParameter>;
