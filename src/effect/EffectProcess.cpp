@@ -88,15 +88,27 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
     return curveCount;
 }
 
+// Mean over the channels.
+void ZarvexAudioEffectPlugin::MeasurePower(float** inputs, float* power, int count)
+{
+    float* equalized = CurveBuffers[MaxChannels - 1]; // needed for its curve only later
+    ZeroVector(power, count);
+    for (int i = 0; i < ChannelCount; i++) {
+        const float* source = inputs[i + (SideChain ? MaxChannels : 0)];
+        if (FollowerEqEnabled) {
+            FollowerEq.Process(FollowerEqBanks[i], source, equalized, count);
+            source = equalized;
+        }
+        for (int k = 0; k < count; k++)
+            power[k] += source[k] * source[k];
+    }
+    ScaleVector(power, count, 1.0f / ChannelCount);
+}
+
 // Share of the level that counts as the highest.
 void ZarvexAudioEffectPlugin::FollowLevel(float** inputs, float* level, int count)
 {
-    float** source = inputs + (SideChain ? MaxChannels : 0);
-    ZeroVector(level, count);
-    for (int i = 0; i < ChannelCount; i++)
-        for (int k = 0; k < count; k++)
-            level[k] += source[i][k] * source[i][k];
-    ScaleVector(level, count, 1.0f / ChannelCount);
+    MeasurePower(inputs, level, count);
     FollowerProcessor.Process(FollowerState, level, count);
     double maxLevel = Infos[FollowerMaxLevel].GetFloat();
     OxNormalizeVector(level, level, count, 0, float(maxLevel * maxLevel));

@@ -17,6 +17,9 @@ ZarvexAudioEffectPlugin::ZarvexAudioEffectPlugin()
     InitFilterParameters(2);
     InitFollowerParameters();
     SpecialInfos[0].RandomizeDivisor = 4;
+    FollowerEqParameters.GetSpecialParameterInfo(SpecialInfos[1]);
+    SpecialInfos[1].Prefix = "Follower Eq";
+    SpecialInfos[1].Order = 780;
     FinalCurve.Setup(5, 0);
 }
 
@@ -32,6 +35,9 @@ int ZarvexAudioEffectPlugin::SetupProcessing(int channels, double sampleRate)
             state.Release();
 
     GlideLength = 0;
+    FollowerEq.Prepare(sampleRate);
+    for (OxEqualizerProcessor::FilterBank& bank : FollowerEqBanks)
+        OxEqualizerProcessor::ReleaseStates(bank);
     FollowerState = OxAttackReleaseProcessor::Channel();
     FollowerState.Window.Reserve(Infos[FollowerRMSLength].Float.Max * sampleRate);
     return 0;
@@ -81,6 +87,7 @@ void ZarvexAudioEffectPlugin::StoreCustom(const OxStoreContext& context)
     for (int i = 0; i < 2; i++)
         Stages[i].FollowMIDI.StoreSettings(context.GetSubContext("MIDIFollow" + OxString::FromInt64(i + 1)));
     context.StoreAlways("FollowerEqEnabled", FollowerEqEnabled);
+    FollowerEq.Store(context.GetSubContext("FollowerEq"));
 }
 
 void ZarvexAudioEffectPlugin::StoreParameterGroup(int first, OxXMLItem& item)

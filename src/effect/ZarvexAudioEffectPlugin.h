@@ -1,8 +1,10 @@
 #pragma once
 
+#include "dsp/equalizer/EqualizerProcessor.h"
 #include "effect/FilterStage.h"
 #include "plugin/follower/AttackReleaseProcessor.h"
 #include "plugin/inner/ModulationPluginBaseSyncSimple.h"
+#include "plugin/parameters/ParameterEqualizer.h"
 
 // The effect: two filters in series, moved by an oscillator and by the level of the signal, and an output
 // section.
@@ -56,12 +58,13 @@ private:
     void StartGlides(int length);
     void ProcessPart(float** inputs, float** outputs, int count);
     int RenderCurves(float** inputs, int count);
+    void MeasurePower(float** inputs, float* power, int count);
     void FollowLevel(float** inputs, float* level, int count);
     void ProcessOutput(const FilterStage::Block& block);
     void MixDryWet(float** dry, float** wet, int count);
 
     OxParameterInfo Infos[ParameterCount];
-    OxSpecialParameterInfo SpecialInfos[1];
+    OxSpecialParameterInfo SpecialInfos[2]; // the shape, and the bands of the follower's equalizer
 
     FilterStage Stages[2];
     OxSaturationCurve FinalCurve;
@@ -74,6 +77,9 @@ private:
     bool FollowerEnabled = false;
     bool SideChain = false; // the follower listens to it
     bool FollowerEqEnabled = false;
+    OxEqualizerProcessor FollowerEq;
+    OxEqualizerBase::AutomationAdapterType FollowerEqParameters{FollowerEq};
+    OxEqualizerProcessor::FilterBank FollowerEqBanks[MaxChannels];
     OxAttackReleaseProcessor FollowerProcessor;
     OxAttackReleaseProcessor::Settings FollowerSettings;
     OxAttackReleaseProcessor::Channel FollowerState;

@@ -45,6 +45,15 @@ double GetResponse(TestEffect& effect, double frequency)
     return 20 * std::log10(GetRMS(effect.Run(input)[1], 12000) / GetRMS(input, 12000));
 }
 
+// Of the follower; the result are its bands.
+OxAutomationAdapter* EnableEqualizer(TestEffect& effect)
+{
+    OxXMLItem settings("settings");
+    settings.SetAttribute("FollowerEqEnabled", 1);
+    effect.StoreCustom({false, settings});
+    return static_cast<OxAutomationAdapter*>(effect.parameters.Specials[1].Object);
+}
+
 // The steps around a filter that does nothing, straight from their formulas.
 struct Reference {
     double drive = 0, driveMode = 0, saturation = 0, gain = 0;
@@ -190,6 +199,16 @@ TEST(Effect, FollowsLevelAndOscillator)
             << level.level << " " << level.trim;
     }
 
+    // Behind a high-pass of its equalizer it hears nothing of a constant.
+    TestEffect equalized;
+    OxAutomationAdapter* bands = EnableEqualizer(equalized);
+    bands->SetParameter(OxEqualizerBase::EnableParameter, 1, false);
+    bands->SetParameter(OxEqualizerBase::TypeParameter, 0.5, false);
+    equalized.Set(Effect::Follower, true).Set(Effect::FollowerDepth, 1).Set(Effect::FollowerSideChain, true);
+    equalized.SetFilter(1, Stage::FrequencyRange, range);
+    Samples constant(input.size(), 0.5f);
+    EXPECT_LT(MaxDifference(equalized.Run(input, 256, &constant)[0], getFixed(-reach), 4800), 2e-3);
+
     // Four channels, each a quarter of a period further
     TestEffect effect(4);
     effect.Set(Effect::Rate, -2).Set(Effect::PhaseDifference, 0.25);
@@ -206,6 +225,7 @@ TEST(Effect, FollowsLevelAndOscillator)
 // Everything on, for the tests below.
 static void MakeBusy(TestEffect& effect)
 {
+    EnableEqualizer(effect)->SetParameter(OxEqualizerBase::EnableParameter, 1, false);
     effect.Set(Effect::Follower, true).Set(Effect::FollowerDepth, 0.4).Set(Effect::PhaseDifference, 0.3);
     effect.Set(Effect::Rate, 1.1).Set(Effect::Saturation, 0.5).Set(Effect::DryWet, 0.8);
     for (int filter : {1, 2}) {
