@@ -109,20 +109,10 @@ void OxStream::Seek(int64_t offset, int origin)
     }
 }
 
-static void RequireAll(bool complete)
-{
-    if (!complete)
-        OxThrow(OxException::InvalidData, "Could not read required data from stream.");
-}
-
 void OxStream::ReadExact(void* buffer, int length)
 {
-    RequireAll(Read(buffer, length) == length);
-}
-
-void OxStream::RequireData(int64_t length)
-{
-    RequireAll(length >= 0 && length <= GetSize() - GetPosition());
+    if (Read(buffer, length) != length)
+        OxThrow(OxException::InvalidData, "Could not read required data from stream.");
 }
 
 void OxStream::CopyTo(OxStream& target)

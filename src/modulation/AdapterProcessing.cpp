@@ -68,6 +68,7 @@ void Adapter::ChooseProcessingBlockSize(float**, float**, int, bool)
         active |= multiParameter.SyncSwitchWithValue() && !multiParameter.Learning;
     int longest = host ? std::max(host->parameterTable->MaxBlockSize, 1) : 0x7FFFFFFF;
     maxBlockSize = active ? std::min(longest, MaxLFOBlockSize) : longest;
+    isModulating = active;
 }
 
 void Adapter::Process(float** inputs, float** outputs, int count)
@@ -75,6 +76,7 @@ void Adapter::Process(float** inputs, float** outputs, int count)
     if (!effect)
         return;
     Modulate(inputs, count);
+    processingState.framesToNextMove = isModulating ? cellLength - cellPosition : 0;
     effect->UpdateIfNeeded();
     effect->Process(*this, inputs, outputs, count);
     if (meters)

@@ -146,6 +146,7 @@ private:
     OxEvent<Change> presetChange;      // on the GUI thread
     OxOwnedPointer<OxPresetSwitcher> presetSwitcher;
 
+    bool isModulating = false; // in this block
     OxLevelMeters* meters = nullptr;
     OxModulationView emptyView, *view = &emptyView;
 };

@@ -11,7 +11,8 @@ OxKorvantaAudioEffectPlugin::OxKorvantaAudioEffectPlugin()
 void OxKorvantaAudioEffectPlugin::Initialize(const OxString& productName, const OxString& makerName,
                                              OxPluginFunction entry, int editorWidth, int editorHeight)
 {
-    OxEffectOnlyPlugin::Initialize(productName, makerName, entry, editorWidth, editorHeight);
+    OxAudioEffectPluginToAudioPluginAdapter::Initialize(productName, makerName, entry, editorWidth,
+                                                        editorHeight);
     OxGuard("OxKorvantaAudioEffectPlugin::Initialize", [this] {
         PresetIndex = SelectedSlot = 0;
         PreviousSlot = -1;
@@ -56,7 +57,7 @@ void OxKorvantaAudioEffectPlugin::Store(OxStoreContext& context)
         context.StoreAlways("AGC", agcRequested);
         StoreSlots(context);
     });
-    OxEffectOnlyPlugin::Store(context);
+    OxAudioEffectPluginToAudioPluginAdapter::Store(context);
 }
 
 // The live slot needs none: its settings follow by themselves.

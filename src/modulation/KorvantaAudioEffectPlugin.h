@@ -1,11 +1,11 @@
 #pragma once
 
-#include "modulation/EffectOnlyPlugin.h"
+#include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "values/UnitValues.h"
 
 // The plug-ins of this maker: eight slots of settings to switch between, upsampling, and random settings that
 // can be undone.
-class OxKorvantaAudioEffectPlugin : public OxEffectOnlyPlugin
+class OxKorvantaAudioEffectPlugin : public OxAudioEffectPluginToAudioPluginAdapter
 {
 public:
     static constexpr int SlotCount = 8;

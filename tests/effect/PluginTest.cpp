@@ -1,0 +1,227 @@
+#include "core/Library.h"
+#include "effect/Allocations.h"
+#include "effect/TestEffect.h"
+#include "hosts/PluginState.h"
+#include "hosts/Product.h"
+#include "modulation/KorvantaAudioEffectPlugin.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace
+{
+std::string Text(const OxString& text)
+{
+    return text.ToUTF8().GetChars();
+}
+
+// The whole plug-in as hosts get it, for a user without any files.
+class Plugin : public testing::Test
+{
+protected:
+    using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
+
+    Plugin()
+    {
+        char pattern[] = "/tmp/pluginXXXXXX";
+        folder = mkdtemp(pattern);
+        for (const char* variable : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME"})
+            setenv(variable, folder.c_str(), 1);
+        OxLibraryInitializeOnce();
+    }
+    ~Plugin() override
+    {
+        OxLibraryDLLDeinitialize();
+        std::filesystem::remove_all(folder);
+    }
+
+    static std::unique_ptr<Adapter> Create(int block = 512)
+    {
+        std::unique_ptr<Adapter> plugin(dynamic_cast<Adapter*>(CreatePluginObject()));
+        plugin->SetSampleRate(48000);
+        plugin->SetHostBlockSize(block);
+        plugin->InitProcessing();
+        return plugin;
+    }
+
+    static void Set(Adapter& plugin, const char* id, double position)
+    {
+        int index = plugin.FindParameterIndexByID(id);
+        ASSERT_GE(index, 0) << id;
+        plugin.SetParameter(index, position, false);
+    }
+    static double Get(Adapter& plugin, const char* id)
+    {
+        return plugin.GetParameter(plugin.FindParameterIndexByID(id));
+    }
+
+    static Samples Run(Adapter& plugin, const Samples& input, int block = 512)
+    {
+        Samples outputs[2] = {Samples(input.size()), Samples(input.size())};
+        for (int start = 0; start < (int)input.size(); start += block) {
+            float* in[OxAudioPlugin::MaxPointers] = {};
+            float* out[OxAudioPlugin::MaxPointers] = {};
+            for (int i = 0; i < 2; i++) {
+                in[i] = const_cast<float*>(input.data()) + start;
+                out[i] = outputs[i].data() + start;
+            }
+            plugin.ProcessBlock(in, out, std::min(block, (int)input.size() - start), true);
+        }
+        return outputs[0];
+    }
+
+    static std::string Save(Adapter& plugin)
+    {
+        OxByteBufferRef state = OxSavePluginState(plugin);
+        return {state.GetChars(), (size_t)state.GetSize()};
+    }
+
+    // A modulator that sweeps the first filter over its whole range.
+    static void Modulate(Adapter& plugin, int index, const char* target)
+    {
+        OxLFO& modulator = plugin.Modulators[index];
+        modulator.GetFirstTarget().AssignParameter(plugin.FindParameterIndexByID(target), plugin);
+        modulator.GetFirstTarget().ParameterEnabled = true;
+        modulator.Enabled.Switch.Value = true;
+        modulator.HiSpeed = true;
+        modulator.Frequency.Float.Value = 1;
+    }
+
+    std::string folder;
+};
+} // namespace
+
+// Projects store parameters by number, documents by name.
+TEST_F(Plugin, HasTheParametersThatProjectsKnow)
+{
+    auto plugin = Create();
+    ASSERT_EQ(plugin->GetParameterCount(), 1055);
+    std::string names;
+    uint32_t hash = 2166136261u;
+    for (int i = 0; i < plugin->GetParameterCount(); i++) {
+        for (char c : Text(plugin->GetParameterID(i)) + "\n")
+            hash = (hash ^ (uint8_t)c) * 16777619u;
+        names += std::to_string(i) + " " + Text(plugin->GetParameterID(i)) + "\n";
+    }
+    EXPECT_EQ(hash, 130995228u) << names;
+}
+
+// Modulation moves at the same samples whatever blocks a host sends.
+TEST_F(Plugin, SoundsTheSameInAnyBlocks)
+{
+    Samples input = MakeSine(3000, 24000), reference;
+    for (int block : {512, 24000, 441, 37, 1}) {
+        auto plugin = Create(block);
+        Modulate(*plugin, 0, "Filter 1 - Frequency");
+        Modulate(*plugin, 1, "Gain");
+        Samples output = Run(*plugin, input, block);
+        if (reference.empty())
+            reference = output;
+        double difference = 0;
+        for (size_t i = 0; i < output.size(); i++)
+            difference = std::max(difference, std::abs(double(output[i]) - reference[i]));
+        EXPECT_LT(difference, 1e-6) << block;
+    }
+    EXPECT_GT(GetRMS(reference), 0.001);
+}
+
+TEST_F(Plugin, SavesWhatItWasAndSoundsLikeIt)
+{
+    auto original = Create();
+    Modulate(*original, 0, "Filter 1 - Frequency");
+    Modulate(*original, 3, "Filter 1 - Resonance");
+    Set(*original, "Filter 1 - Type", 0.2);
+    Set(*original, "MIDI controllers - Controller 3 Enabled", 1);
+    original->MultiParameters[1].GetFirstTarget().ParameterEnabled = true;
+    original->MultiParameters[1].Name = "Colour";
+    original->PresetController.Enabled = true;
+    original->SetBypass(false);
+    std::string state = Save(*original);
+
+    auto copy = Create();
+    OxLoadPluginState(*copy, state.data(), (int)state.size());
+    EXPECT_TRUE(copy->Modulators[0].IsActive());
+    EXPECT_FALSE(copy->Modulators[1].IsActive());
+    EXPECT_EQ(Text(copy->MultiParameters[1].Name), "Colour");
+    EXPECT_EQ(Save(*copy), state);
+    OxLoadPluginState(*original, state.data(), (int)state.size());
+    Samples input = MakeSine(1000, 20000);
+    EXPECT_EQ(Run(*copy, input), Run(*original, input));
+}
+
+// A state without a word about modulation ends it.
+TEST_F(Plugin, ResetsWhatAStateLacks)
+{
+    auto plugin = Create();
+    Modulate(*plugin, 2, "Gain");
+    plugin->Controllers.ControllersEnabled = true;
+    OxXMLItem empty("settings");
+    OxStoreContext context(false, empty);
+    plugin->Store(context);
+    EXPECT_FALSE(plugin->Modulators[2].IsActive());
+    EXPECT_FALSE(plugin->Controllers.ControllersEnabled);
+    OxXMLItem saved("settings");
+    OxStoreContext saving(true, saved);
+    plugin->Store(saving);
+    EXPECT_EQ(saved.GetAttribute("Version").ToInt32(), 0x50300);
+    EXPECT_FALSE(saved.HasAttribute("MaxLFOBlockSize"));
+}
+
+TEST_F(Plugin, AllocatesNothingWhileItPlays)
+{
+    auto plugin = Create();
+    for (int mode = 0; mode < 4; mode++) {
+        Modulate(*plugin, mode, mode % 2 ? "Filter 1 - Frequency" : "LFO 1 - Shape - Shape");
+        plugin->Modulators[mode].Mode = mode + 1;
+    }
+    for (OxController& controller : plugin->Controllers.Controllers)
+        controller.Enabled.Switch.Value = true;
+    plugin->Controllers.ControllersEnabled = true;
+    plugin->InitProcessing();
+    Samples input = MakeSine(440, 48000);
+    int before = GetAllocationCount(), created = 4; // the vectors of Run
+    const uint8_t note[] = {0x90, 60, 100, 0}, controller[] = {0xB0, 1, 64, 0};
+    plugin->ProcessMIDIEvent(0, note);
+    plugin->ProcessMIDIEvent(0, controller);
+    Run(*plugin, input);
+    EXPECT_LE(GetAllocationCount() - before, created);
+}
+
+TEST_F(Plugin, FollowsMIDIControllers)
+{
+    auto plugin = Create();
+    plugin->AssignFreeController("Filter 1 - Resonance");
+    const uint8_t half[] = {0xB3, 1, 127, 0};
+    plugin->ProcessMIDIEvent(0, half);
+    EXPECT_NEAR(Get(*plugin, "Filter 1 - Resonance"), 1, 1e-9);
+    plugin->Controllers.ControllersEnabled = false;
+    const uint8_t low[] = {0xB3, 1, 0, 0};
+    plugin->ProcessMIDIEvent(0, low);
+    EXPECT_NEAR(Get(*plugin, "Filter 1 - Resonance"), 1, 1e-9);
+}
+
+// The upper third of a parameter's way asks for the next preset, once.
+TEST_F(Plugin, GoesThroughPresetsByAutomation)
+{
+    std::filesystem::create_directories(folder + "/Korvanta");
+    std::ofstream(folder + "/Korvanta/Zarvexpresets.xml")
+        << "<Zarvexpresets><preset name='A'/><preset name='B' MaxLFOBlockSize='32'/><preset "
+           "name='C'/></Zarvexpresets>";
+    auto plugin = Create();
+    Samples silence(512);
+    auto expect = [&](double position, int preset) {
+        Set(*plugin, "Preset trigger - next", position);
+        Run(*plugin, silence);
+        for (int wait = 0; wait < 300 && plugin->Presets.currentPreset != preset; wait++)
+            OxSleep(10);
+        OxSleep(20);
+        EXPECT_EQ(plugin->Presets.currentPreset, preset) << position;
+    };
+    expect(0.5, 0);
+    expect(0.7, 1);
+    expect(0.9, 1);
+    expect(0.1, 1);
+    expect(0.8, 2);
+}
