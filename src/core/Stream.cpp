@@ -109,10 +109,20 @@ void OxStream::Seek(int64_t offset, int origin)
     }
 }
 
+static void RequireAll(bool complete)
+{
+    if (!complete)
+        OxThrow(OxException::InvalidData, "Could not read required data from stream.");
+}
+
 void OxStream::ReadExact(void* buffer, int length)
 {
-    if (Read(buffer, length) != length)
-        OxThrow(OxException::InvalidData, "Could not read required data from stream.");
+    RequireAll(Read(buffer, length) == length);
+}
+
+void OxStream::RequireData(int64_t length)
+{
+    RequireAll(length >= 0 && length <= GetSize() - GetPosition());
 }
 
 void OxStream::CopyTo(OxStream& target)

@@ -26,6 +26,7 @@ public:
     virtual bool IsOpen() { return true; }
 
     void ReadExact(void* buffer, int length); // throws when the data ends before
+    void RequireData(int64_t length);         // throws when less is left, before anything is allocated for it
     void CopyTo(OxStream& target);            // up to the first short read
     bool TryReadLine(OxString& text);
     OxString ReadLineString();

@@ -1,5 +1,7 @@
 #include "graphics/AlphaMask.h"
 
+#include "core/Format.h"
+#include "core/MemoryStream.h"
 #include "graphics/Bitmap.h"
 
 uint8_t* OxAlphaMask::Sector::GetWritable()
@@ -33,6 +35,46 @@ void OxAlphaMask::Clear()
     sectorsPerRow = 0;
     isGlyph = false;
     SetBounds(0, 0);
+}
+
+// Size, 12 bytes of other programs, the squares row by row, and "MASK".
+void OxAlphaMask::Load(OxStream& stream)
+{
+    enum State { Uniform, Detailed };
+    struct {
+        int32_t width, height;
+        uint8_t unused[12];
+    } header;
+    stream.ReadExact(&header, sizeof header);
+    int64_t columns = (header.width + (int64_t)SectorSize - 1) / SectorSize;
+    int64_t rows = (header.height + (int64_t)SectorSize - 1) / SectorSize;
+    constexpr int SmallestSector = 8;
+    stream.RequireData(header.width < 0 || header.height < 0 ? -1 : columns * rows * SmallestSector);
+    SetSize(header.width, header.height);
+    for (Sector& sector : sectors) {
+        int32_t state;
+        stream.ReadExact(&state, sizeof state);
+        if (state == Uniform) {
+            uint8_t value[4];
+            stream.ReadExact(value, sizeof value);
+            sector.uniform = value[0];
+        } else if (state == Detailed) {
+            stream.Read(sector.GetWritable(), SectorSize * SectorSize);
+        } else {
+            OxThrowInvalidFile("Invalid sector state.");
+        }
+    }
+    char terminator[4];
+    stream.ReadExact(terminator, sizeof terminator);
+    if (std::memcmp(terminator, "MASK", sizeof terminator) != 0)
+        OxThrowInvalidFile("No alpha mask terminator found.");
+}
+
+void OxAlphaMask::LoadFromMemory(const void* data, int size)
+{
+    OxMemoryStream stream;
+    stream.SetData(data, size);
+    Load(stream);
 }
 
 void OxAlphaMask::SetValue(int x, int y, uint8_t value)

@@ -5,6 +5,7 @@
 #include "graphics/Color.h"
 
 class OxBitmap;
+class OxStream;
 
 // Coverage of a shape, one byte per pixel: glyphs and icons. Stored in squares of 16 x 16 pixels, of which
 // uniform ones need no memory.
@@ -27,6 +28,8 @@ public:
 
     void SetSize(int width, int height); // all 0
     void Clear();
+    void Load(OxStream& stream);
+    void LoadFromMemory(const void* data, int size);
 
     uint8_t GetValue(int x, int y) const // no check
     {

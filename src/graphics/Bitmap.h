@@ -7,6 +7,8 @@
 
 class OxAlphaMask;
 class OxFont;
+class OxResourceEntry;
+class OxStream;
 
 // Image that everything is drawn into: 32-bit pixels, or 8-bit ones with a palette of 256 colours.
 // Rows run from the top down without gaps. Only 32-bit bitmaps can be drawn into.
@@ -40,6 +42,14 @@ public:
     void Free();
     void Resize(int width, int height); // scales the image
     void ScaleFrom(const OxBitmap& source, int width, int height);
+
+    // Image files. The streams must know their size: images that their data can't hold are refused.
+    void LoadPNG(OxStream& stream); // grey and palette images become paletted
+    void SavePNG(OxStream& stream) const;
+    void LoadFromFile(const OxString& path); // PNG
+    void SaveToFile(const OxString& path) const;
+    void LoadTGA(OxStream& stream, bool newDirectAccess = false);
+    void LoadTGAFromResource(OxResourceEntry& entry, bool newDirectAccess = false);
 
     bool IsPaletted() const { return indices != nullptr; }
     bool HasDirectAccess() const { return directAccess; }
