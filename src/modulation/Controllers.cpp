@@ -99,7 +99,7 @@ int OxControllers::AssignFreeController(const OxString& parameter)
     ControllersEnabled = true;
 
     for (int i = 0; i < Count; i++) {
-        if (Controllers[i].ParameterName.CompareNoAccent(parameter) == 0) {
+        if (Controllers[i].ParameterName.EqualsNoCase(parameter)) {
             Controllers[i].Enabled.Switch.Value = true; // it may only have been prepared
             return i;
         }

@@ -87,8 +87,9 @@ void OxLFOFollower::TakeSettings()
     take(Advanced.Release, Release.GetFloat());
     take(Advanced.PeakHold, Hold.GetFloat());
     take(Advanced.RMSLength, RMSLength.GetFloat());
-    take(SideChain.SideChainMinF, std::pow(10, BandpassMin.GetFloat()));
-    take(SideChain.SideChainMaxF, std::pow(10, BandpassMax.GetFloat()));
+    // As floats, so that they are the same from parameters that documents have rounded.
+    take(SideChain.SideChainMinF, (float)std::pow(10, BandpassMin.GetFloat()));
+    take(SideChain.SideChainMaxF, (float)std::pow(10, BandpassMax.GetFloat()));
     take(SideChain.SideChainResonance, BandpassQ.GetFloat());
     take(SideChain.SideChainMaxQ, BandpassQ.GetFloat());
 }
