@@ -1,10 +1,13 @@
 #include "modulation/KorvantaAudioEffectPlugin.h"
 
+#include "core/Random.h"
+
 #include <algorithm>
 
 OxKorvantaAudioEffectPlugin::OxKorvantaAudioEffectPlugin()
 {
     defaultEditorMode = OxEditorMode::Buttons;
+    sortGroups = GetAutomationCompatibilityMode();
     UpsamplingValue.format = "{0}x";
 }
 
@@ -34,6 +37,32 @@ void OxKorvantaAudioEffectPlugin::OnChangePreset()
         StoreSettings({false, SettingsSlots[PresetIndex]});
         SendAllParameterValues();
     });
+}
+
+void OxKorvantaAudioEffectPlugin::SwitchBack()
+{
+    SelectedSlot = PreviousSlot < 0 ? 1 : PreviousSlot;
+    OnChangePreset();
+}
+
+void OxKorvantaAudioEffectPlugin::RandomizeSettings(double amount, bool fromPresets)
+{
+    RandomUndoSettings.Clear();
+    StoreSettings({true, RandomUndoSettings});
+    RandomUndoStored = true;
+    if (!ActivePresets.Entries.IsEmpty() && !ActivePresets.Edit)
+        return GenerateRandomSettingsForMultiParameters(amount);
+    int presetCount = fromPresets ? GenerateRandomSettingsSmart() : 0;
+    if (!presetCount || OxGetRandom().Next() % presetCount == 0)
+        GenerateRandomSettings(amount);
+}
+
+void OxKorvantaAudioEffectPlugin::UndoRandomSettings()
+{
+    if (!RandomUndoStored)
+        return;
+    RandomUndoStored = false;
+    StoreSettings({false, RandomUndoSettings});
 }
 
 void OxKorvantaAudioEffectPlugin::UpdateUpsamplingFactor()

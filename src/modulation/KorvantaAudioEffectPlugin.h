@@ -16,6 +16,12 @@ public:
     void Store(OxStoreContext& context) override;
 
     void OnChangePreset(); // makes the selected slot the live one
+    void SwitchBack();     // to the slot before, at first to the second one
+
+    // A small amount varies the present settings; all new ones may also be mixed from presets.
+    void RandomizeSettings(double amount, bool fromPresets);
+    void UndoRandomSettings(); // once
+
     void UpdateUpsamplingFactor();
 
 protected:
@@ -28,4 +34,6 @@ private:
     void StoreSlots(const OxStoreContext& context);
 
     OxXMLItem SettingsSlots[SlotCount]; // that of the live slot is out of date
+    OxXMLItem RandomUndoSettings;
+    bool RandomUndoStored = false;
 };

@@ -131,6 +131,8 @@ public:
     void ResetDefaultEditorSize();
     void SetDefaultSettingsToCurrent();
     bool LoadDefaultSettings(); // false when there are none
+    static bool GetAutomationCompatibilityMode(); // whether new instances sort their parameter groups
+    static void SetAutomationCompatibilityMode(bool on);
     static bool IsSurroundActivated();
     static void SetSurroundActivated(bool on);
     static bool GetConfirmationEnabled();

@@ -149,6 +149,24 @@ bool OxAudioPlugin::LoadDefaultSettings()
     });
 }
 
+bool OxAudioPlugin::GetAutomationCompatibilityMode()
+{
+    return OxGuard("OxAudioPlugin::GetAutomationCompatibilityMode", true, [] {
+        return Configuration(GetPluginPath())
+                   .root.GetAttribute("AutomationCompatibilityMode", "1")
+                   .ToInt32() != 0;
+    });
+}
+
+void OxAudioPlugin::SetAutomationCompatibilityMode(bool on)
+{
+    OxGuard("OxAudioPlugin::SetAutomationCompatibilityMode", [&] {
+        Configuration configuration(GetPluginPath());
+        configuration.root.SetAttribute("AutomationCompatibilityMode", int(on));
+        configuration.Save();
+    });
+}
+
 bool OxAudioPlugin::IsSurroundActivated()
 {
     return ReadFamilySwitch("Surround", false);

@@ -225,3 +225,45 @@ TEST_F(Plugin, GoesThroughPresetsByAutomation)
     expect(0.1, 1);
     expect(0.8, 2);
 }
+
+TEST_F(Plugin, SwitchesBetweenSlots)
+{
+    auto plugin = Create();
+    auto& korvanta = dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin);
+    constexpr const char* drive = "Filter 1 - Drive";
+    Set(*plugin, drive, 0.25);
+    korvanta.SwitchBack();
+    EXPECT_EQ(Get(*plugin, drive), 0); // as the plug-in started
+    Set(*plugin, drive, 0.75);
+    std::string state = Save(*plugin);
+
+    auto copy = Create();
+    OxLoadPluginState(*copy, state.data(), (int)state.size());
+    EXPECT_EQ(Get(*copy, drive), 0.75);
+    for (auto* each : {plugin.get(), copy.get()})
+        dynamic_cast<OxKorvantaAudioEffectPlugin*>(each)->SwitchBack();
+    EXPECT_EQ(Get(*plugin, drive), 0.25);
+    EXPECT_EQ(Get(*copy, drive), 0.75); // it knows of no slot before
+
+    korvanta.RandomizeSettings(1, false);
+    EXPECT_NE(Get(*plugin, "Filter 1 - Frequency"), Get(*copy, "Filter 1 - Frequency"));
+    korvanta.UndoRandomSettings();
+    EXPECT_EQ(Get(*plugin, drive), 0.25);
+}
+
+TEST_F(Plugin, RefusesImpossibleSettings)
+{
+    auto plugin = Create();
+    OxXMLItem settings("settings");
+    for (const char* name : {"PresetIndex", "upsampling", "MaxLFOBlockSize"})
+        settings.SetAttribute(name, "-99999");
+    OxStoreContext context(false, settings);
+    plugin->Store(context);
+    EXPECT_EQ(plugin->GetUpsamplingFactor(), 1);
+    Samples input = MakeSine(440, 4800);
+    EXPECT_GT(GetRMS(Run(*plugin, input)), 0.1);
+    OxXMLItem saved("settings");
+    OxStoreContext saving(true, saved);
+    plugin->Store(saving);
+    EXPECT_EQ(saved.GetAttribute("PresetIndex"), "0");
+}
