@@ -10,8 +10,9 @@ class OxFollower
 {
 public:
     struct Channel {
-        double Level = 0;    // of the detector, as power
-        double Smoothed = 0; // the output, as amplitude
+        double Level = 0;                       // of the detector, as power
+        double Smoothed = 0;                    // the output, as amplitude
+        double LogSmoothed = 0, LogSource = -1; // logarithm of the output, and the output that it belongs to
         double BlockPeak = 0;
         double Release = 0;     // coefficient in use
         double ReleaseTime = 0; // in samples, kept by the automatic modes

@@ -5,10 +5,20 @@
 
 namespace
 {
-// The weighted mean of the logarithms of level and input.
-void MoveLogarithmic(double& level, double x, double weight)
+// exp(x), quickly for what levels move by within a sample.
+double GetFactor(double x)
 {
-    level *= std::exp(weight * std::log(x / level));
+    return std::fabs(x) < 0.003 ? 1 + x * (1 + x / 2 * (1 + x / 3 * (1 + x / 4))) : std::exp(x);
+}
+
+// The weighted mean of the logarithms of level and input.
+void MoveLogarithmic(OxFollower::Channel& channel, double x, double weight)
+{
+    if (channel.LogSource != channel.Smoothed) // another curve has moved it
+        channel.LogSmoothed = std::log(channel.Smoothed);
+    double step = weight * (std::log(x) - channel.LogSmoothed);
+    channel.LogSmoothed += step;
+    channel.Smoothed = channel.LogSource = channel.Smoothed * GetFactor(step);
 }
 
 bool IsUpdateDue(OxFollower::Channel& channel)
@@ -27,7 +37,7 @@ void StepLinear(OxFollower::Channel& channel, double x, double c)
 
 void StepLogarithmic(OxFollower::Channel& channel, double x, double c)
 {
-    MoveLogarithmic(channel.Smoothed, x, 1 - c);
+    MoveLogarithmic(channel, x, 1 - c);
 }
 
 void StepSquared(OxFollower::Channel& channel, double x, double c)
@@ -45,23 +55,23 @@ void StepSquareRoot(OxFollower::Channel& channel, double x, double c)
 
 void StepAdaptiveAttack(OxFollower::Channel& channel, double x, double c)
 {
-    MoveLogarithmic(channel.Smoothed, x, std::min((x - channel.Smoothed + 0.9) * (1 - c), 1.0));
+    MoveLogarithmic(channel, x, std::min((x - channel.Smoothed + 0.9) * (1 - c), 1.0));
 }
 
 void StepAdaptiveRelease(OxFollower::Channel& channel, double x, double c)
 {
-    MoveLogarithmic(channel.Smoothed, x, std::min((channel.Smoothed - x + 0.9) * (1 - c), 1.0));
+    MoveLogarithmic(channel, x, std::min((channel.Smoothed - x + 0.9) * (1 - c), 1.0));
 }
 
 void StepExtremeAttack(OxFollower::Channel& channel, double x, double c)
 {
-    MoveLogarithmic(channel.Smoothed, x, std::min((4 * (x - channel.Smoothed) + 0.9) * (1 - c), 1.0));
+    MoveLogarithmic(channel, x, std::min((4 * (x - channel.Smoothed) + 0.9) * (1 - c), 1.0));
 }
 
 void StepExtremeRelease(OxFollower::Channel& channel, double x, double c)
 {
     double speed = std::max(2.1 * (channel.Smoothed - x) + 0.7, 0.9);
-    MoveLogarithmic(channel.Smoothed, x, std::min((1 - c) * speed * speed, 1.0));
+    MoveLogarithmic(channel, x, std::min((1 - c) * speed * speed, 1.0));
 }
 
 void UpdateReleaseTimeAutomatic(const OxFollower::ReleaseTimes& times, OxFollower::Channel& channel)

@@ -16,6 +16,12 @@ void Grow(OxList<float>& list, int count)
     if (list.GetCount() < count)
         list.Resize(count);
 }
+
+int GetTransformSize(int count, int radius)
+{
+    bool goesRound = std::has_single_bit(unsigned(count)) && count > 2 * radius; // as the table does
+    return goesRound ? count : int(std::bit_ceil(unsigned(count + 2 * radius)));
+}
 } // namespace
 
 OxSmoothingKernel::OxSmoothingKernel()
@@ -27,9 +33,9 @@ OxSmoothingKernel::OxSmoothingKernel()
 void OxSmoothingKernel::Reserve(int count, double maxWidth)
 {
     int radius = int(std::ceil(maxWidth));
-    int size = int(std::bit_ceil(unsigned(count + 2 * radius)));
+    int size = GetTransformSize(count, radius);
     Grow(Taps, 2 * radius + 1);
-    Grow(Work, size);
+    Grow(Work, count + 2 * radius);
     Grow(KernelSpectrum, size);
     FFT.SetSize(size);
 }
@@ -54,9 +60,7 @@ void OxSmoothingKernel::SetLength(double width)
 
 int OxSmoothingKernel::PrepareKernel(int count, bool fast)
 {
-    int size = count + 2 * Radius;
-    if (fast)
-        size = int(std::bit_ceil(unsigned(size)));
+    int size = fast ? GetTransformSize(count, Radius) : count + 2 * Radius;
     Grow(Work, size);
     if (!fast || size == TransformSize)
         return size;
@@ -95,7 +99,9 @@ void OxSmoothingKernel::Filter(float* output, const float* table, int count, boo
         AddConstantSSE(work, size, 1e-15f);
         MultiplySpectra(work, KernelSpectrum.GetData(), size);
         FFT.Inverse(work);
-        CopyVector(output, work + 2 * Radius, count);
+        int last = std::min(count, size - 2 * Radius);
+        CopyVector(output, work + 2 * Radius, last);
+        CopyVector(output + last, work, count - last);
         return;
     }
     ScaleVectorTo(output, work, count, Taps[0]);

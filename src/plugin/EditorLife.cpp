@@ -6,7 +6,8 @@
 void OxAudioPlugin::NeedUpdateEditor(AutomationAdapter* group)
 {
     std::atomic_ref(group->editorIsBehind).store(true);
-    editorIsBehind = true;
+    if (!editorIsBehind) // modulation comes here thousands of times a second, and writing is slow
+        editorIsBehind = true;
 }
 
 void OxAudioPlugin::UpdateEditorParameters()

@@ -53,6 +53,26 @@ void Resample(float* out, const float* period, GetPosition getPosition)
     }
 }
 
+// x^exponent for x from 0 to 1. Powers are slow, and cubics between every 16th are exact to a millionth of an
+// entry but at the very start.
+void RenderPower(float* table, double exponent)
+{
+    constexpr int step = 16, pieces = size / step;
+    constexpr double toUnit = 1.0 / (size - 1), width = step * toUnit;
+    double powers[pieces + 1];
+    for (int i = 0; i <= pieces; i++)
+        powers[i] = OxFastPower(i * width, exponent);
+    double slope = powers[1] / width;
+    for (int i = 0; i < pieces; i++) {
+        double nextSlope = exponent * powers[i + 1] / ((i + 1) * width);
+        OxCubicCoefficients curve;
+        curve.SetHermite(i * width, powers[i], slope, (i + 1) * width, powers[i + 1], nextSlope);
+        for (int k = i * step; k < (i + 1) * step; k++)
+            table[k] = (float)curve.Evaluate(k * toUnit);
+        slope = nextSlope;
+    }
+}
+
 } // namespace
 
 void OxSignalGenerator::RebuildWaveform()
@@ -160,12 +180,12 @@ void OxSignalGenerator::ApplyOperations()
     if (IsSet(operations.FullSkew)) {
         std::swap(work, source);
         double exponent = std::pow(10, std::abs(operations.FullSkew));
+        const float* power = layer;
+        RenderPower(layer, exponent);
         if (operations.FullSkew > 0)
-            Resample(work, source, [=](int i) { return OxFastPower(i * toUnit, exponent) * (size - 1); });
+            Resample(work, source, [=](int i) { return power[i] * (size - 1.0); });
         else
-            Resample(work, source, [=](int i) {
-                return (1 - OxFastPower((size - 1 - i) * toUnit, exponent)) * (size - 1);
-            });
+            Resample(work, source, [=](int i) { return (1 - power[size - 1 - i]) * (size - 1.0); });
     }
     constexpr int half = size / 2;
     int middle = half + (int)(std::clamp(operations.Halve, -1.0, 1.0) * (half - 2));
