@@ -230,6 +230,22 @@ void OxXMLItem::Clear()
     RemoveAllSubItems();
 }
 
+bool OxXMLItem::HasSameContents(const OxXMLItem& other) const
+{
+    if (attributes.GetCount() != other.attributes.GetCount() || !(text == other.text) ||
+        children.GetCount() != other.children.GetCount())
+        return false;
+    for (int i = 0; i < attributes.GetCount(); i++)
+        if (!(attributes[i]->name == other.attributes[i]->name) ||
+            !(attributes[i]->value == other.attributes[i]->value))
+            return false;
+    for (int i = 0; i < children.GetCount(); i++)
+        if (!(children[i]->name == other.children[i]->name) ||
+            !children[i]->HasSameContents(*other.children[i]))
+            return false;
+    return true;
+}
+
 void OxXMLItem::CopyFrom(const OxXMLItem& source)
 {
     if (&source == this)

@@ -71,6 +71,7 @@ public:
 
     void CopyFrom(const OxXMLItem& source);                  // keeps its own place in its tree
     void Clear();                                            // attributes, text, name and children
+    bool HasSameContents(const OxXMLItem& other) const;      // attributes, text and children
     uint32_t RandomMerge(OxXMLItem& source, bool recursive); // consumes the source
 
     // An object that hangs on the element and, when owned, dies with it

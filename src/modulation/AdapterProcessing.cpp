@@ -134,11 +134,6 @@ void Adapter::ProcessUpdate()
 
 // Presets that automation or MIDI asks for. An editor has to follow, so with one the GUI thread loads them.
 
-void Adapter::RequestPresetChange(int offset)
-{
-    presetSwitcher->Request(offset);
-}
-
 void Adapter::OnPresetRequest(Change* params)
 {
     if (editor)

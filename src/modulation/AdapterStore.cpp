@@ -1,26 +1,33 @@
 #include "core/File.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 
+#include <algorithm>
+
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 
 namespace
 {
 constexpr int OldestVersion = 0x50300;
 
-// Elements "{prefix}{index}" of those objects that move something; the others are reset by a load.
+// Elements "{prefix}{index}" of the objects that aren't as new; the others are reset by a load.
 template <class Objects, class Store, class Reset>
-void StoreArray(const OxStoreContext& context, const char* prefix, Objects& objects, Store store, Reset reset)
+void StoreArray(const OxStoreContext& context, const char* prefix, Objects& objects,
+                const OxXMLItem& untouched, Store store, Reset reset)
 {
+    OxXMLItem& item = context.GetItem();
     for (auto& object : objects) {
-        OxXMLItem& item = context.GetItem();
         OxString name = OxString(prefix) + OxString::FromInt64(object.Index);
-        bool exists = context.IsSaving() ? object.HasAssignedTarget() : item.HasSubItem(name);
-        if (exists)
-            store(object, context.GetSubContext(name));
-        else if (context.IsSaving())
+        if (context.IsSaving()) {
             item.RemoveSubItems(name);
-        else
+            OxXMLItem& element = item.AppendSubItem(name);
+            store(object, {true, element});
+            if (element.HasSameContents(untouched))
+                element.Delete();
+        } else if (OxXMLItem* element = item.FindSubItem(name)) {
+            store(object, {false, *element});
+        } else {
             reset(object);
+        }
     }
 }
 } // namespace
@@ -31,6 +38,65 @@ void Adapter::Store(OxStoreContext& context)
 {
     OxGuard("OxAudioEffectPluginToAudioPluginAdapter::Store", [&] { StoreHostSettings(context); });
     StoreSettings(context);
+    StoreIdleParameters(context.GetSubContext("IdleParameters"));
+}
+
+// What the host has automated, and no other element holds because it has no effect now
+template <class Visit>
+void Adapter::VisitIdleParameters(Visit visit)
+{
+    auto visitAll = [&](std::initializer_list<OxParameterInfo*> infos) {
+        for (OxParameterInfo* info : infos)
+            visit(static_cast<ParameterBaseCustom*>(info->CustomParameter)->firstIndex);
+    };
+    auto visitSettings = [&](auto& container) {
+        for (int target = container.Targets.GetCount(); target < container.AutomatedTargets; target++)
+            for (int setting = 0; setting < container.SettingCount; setting++)
+                visitAll({&container.GetSetting(target, setting)});
+    };
+    for (OxLFO& modulator : Modulators) {
+        visitSettings(modulator);
+        visitAll({&modulator.AutomatedValue});
+        visit(FindParameterIndexByID("LFO " + OxString::FromInt64(modulator.Index + 1) +
+                                     " - Envelope - Reserved"));
+    }
+    for (OxMultiParameter& multiParameter : MultiParameters)
+        visitSettings(multiParameter);
+    for (OxController& record : Controllers.Controllers)
+        if (!record.Enabled.Switch.Value)
+            visitAll({&record.Value, &record.MaxValue, &record.Range, &record.Invert});
+    for (OxNoteController& record : Controllers.NoteControllers)
+        if (!record.Enabled.Switch.Value)
+            visitAll({&record.Value, &record.MaxValue});
+    visitAll({&presetTriggers[0], &presetTriggers[1]});
+}
+
+void Adapter::StoreIdleParameters(const OxStoreContext& context)
+{
+    OxLocker locker(stateLock);
+    OxXMLItem& item = context.GetItem();
+    if (context.IsSaving()) {
+        item.RemoveAllSubItems();
+        VisitIdleParameters([&](int index) {
+            if (GetParameter(index) == GetParameterDefaultValue(index))
+                return;
+            OxXMLItem& element = item.AppendSubItem("Parameter");
+            element.SetAttribute("Name", GetParameterID(index));
+            element.SetAttribute("Value", GetParameter(index));
+        });
+        return;
+    }
+    OxXMLItemIterator elements(item, "Parameter"); // in the same order
+    OxXMLItem* element = elements.Next();
+    VisitIdleParameters([&](int index) {
+        bool isStored = element && element->GetAttribute("Name") == GetParameterID(index);
+        double value = isStored ? element->GetAttribute("Value").ToDouble() : GetParameterDefaultValue(index);
+        SetParameter(index, std::clamp(value, 0.0, 1.0), true);
+        if (isStored)
+            element = elements.Next();
+    });
+    for (OxParameterInfo& trigger : presetTriggers) // nobody has moved them
+        trigger.Float.PreviousValue = trigger.Float.Value;
 }
 
 void Adapter::StoreHostSettings(const OxStoreContext& context)
@@ -119,7 +185,7 @@ void Adapter::StoreAll(const OxStoreContext& context)
 void Adapter::StoreLFO(const OxStoreContext& context)
 {
     StoreArray(
-        context, "LFO", Modulators,
+        context, "LFO", Modulators, untouchedModulator,
         [](OxLFO& modulator, const OxStoreContext& item) { modulator.Store(item, false, true); },
         [](OxLFO& modulator) { modulator.InitializeParameters(); });
     context.Store("Enabled", Modulators.Enabled, true);
@@ -128,7 +194,7 @@ void Adapter::StoreLFO(const OxStoreContext& context)
 void Adapter::StoreMultiParameters(const OxStoreContext& context)
 {
     StoreArray(
-        context, "MultiParameter", MultiParameters,
+        context, "MultiParameter", MultiParameters, untouchedMultiParameter,
         [](OxMultiParameter& multiParameter, const OxStoreContext& item) { multiParameter.Store(item); },
         [](OxMultiParameter& multiParameter) { multiParameter.Reset(); });
 }

@@ -14,7 +14,7 @@ constexpr int StateVersion = 0x70A00;
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 } // namespace
 
-Adapter::OxAudioEffectPluginToAudioPluginAdapter() : presetSwitcher(new OxPresetSwitcher)
+Adapter::OxAudioEffectPluginToAudioPluginAdapter()
 {
     receivesMIDI = true;
     MaxLFOBlockSize = 32;
@@ -23,18 +23,21 @@ Adapter::OxAudioEffectPluginToAudioPluginAdapter() : presetSwitcher(new OxPreset
     for (OxLFO& modulator : Modulators)
         Children.Add(&modulator);
 
+    Modulators[0].Store({true, untouchedModulator}, false, true);
+    MultiParameters[0].Store({true, untouchedMultiParameter});
+
     const char* triggerNames[] = {"Preset trigger - previous", "Preset trigger - next"};
     for (int i = 0; i < 2; i++) {
         presetTriggers[i].InitFloat(triggerNames[i], OxString(), OxString(), 0, 1, 0);
         presetTriggers[i].Set(OxParameterInfo::NeedsUpdate | OxParameterInfo::Randomizable, false);
     }
     presetChange.AddHandler(this, &Adapter::OnPresetChange);
-    presetSwitcher->OnRequest.AddHandler(this, &Adapter::OnPresetRequest);
+    presetSwitcher.OnRequest.AddHandler(this, &Adapter::OnPresetRequest);
 }
 
 Adapter::~OxAudioEffectPluginToAudioPluginAdapter()
 {
-    presetSwitcher.Release(); // it may be loading
+    presetSwitcher.Stop(); // it may be loading
     DisconnectAll();
     OxGuard("OxAudioEffectPluginToAudioPluginAdapter::~OxAudioEffectPluginToAudioPluginAdapter", [this] {
         if (host)
@@ -60,7 +63,7 @@ void Adapter::Initialize(const OxString& productName, const OxString& vendorName
         UpdateParameterIndices();
         editorMode = GetEditorMode();
         LoadActivePresetList(!LoadDefaultSettings());
-        presetSwitcher->Start();
+        presetSwitcher.Start();
     });
 }
 

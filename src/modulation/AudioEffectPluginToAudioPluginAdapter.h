@@ -40,7 +40,7 @@ public:
     void GenerateRandomSettingsForMultiParameters(double amount);
 
     // By automation or MIDI, from the audio thread
-    void RequestPresetChange(int offset);
+    void RequestPresetChange(int offset) { presetSwitcher.Request(offset); }
 
     // Moves a parameter by the next MIDI controller that the user touches; throws when all are in use.
     void AssignFreeController(const OxString& parameter);
@@ -123,6 +123,9 @@ private:
     void SetUpProcessing();
     void FinishSetup(); // without locks
     void StoreHostSettings(const OxStoreContext& context);
+    template <class Visit>
+    void VisitIdleParameters(Visit visit);
+    void StoreIdleParameters(const OxStoreContext& context);
     void StoreChannelMode(const OxStoreContext& context);
     void StoreAll(const OxStoreContext& context);
     void StoreLFO(const OxStoreContext& context);
@@ -141,10 +144,11 @@ private:
     OxPluginParameters* panel = nullptr; // of the effect's parameters, while an editor is open
     CounterGainState processingState;
     int editorMode = 0;
+    OxXMLItem untouchedModulator, untouchedMultiParameter; // as they are stored
 
     OxParameterInfo presetTriggers[2]; // previous and next, when they are moved up
     OxEvent<Change> presetChange;      // on the GUI thread
-    OxOwnedPointer<OxPresetSwitcher> presetSwitcher;
+    OxPresetSwitcher presetSwitcher;
 
     bool isModulating = false; // in this block
     OxLevelMeters* meters = nullptr;

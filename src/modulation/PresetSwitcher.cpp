@@ -1,25 +1,57 @@
 #include "modulation/PresetSwitcher.h"
 
-OxPresetSwitcher::~OxPresetSwitcher()
-{
-    RequestStop();
-    requested.Unlock();
-    Stop();
-}
+#include "core/Thread.h"
 
-void OxPresetSwitcher::Request(int offset)
+class OxPresetSwitcher::Thread : public OxThread
 {
-    pendingOffset += offset;
-    requested.Unlock();
-}
+public:
+    ~Thread() override { Stop(); }
 
-int OxPresetSwitcher::Run()
+protected:
+    int Run() override;
+};
+
+namespace
 {
-    for (;;) {
-        requested.Lock(OxSynchronizer::Forever);
-        if (IsStopRequested())
-            return 0;
-        if (int offset = pendingOffset.exchange(0))
-            OnRequest.Call({{}, offset});
+constexpr int PollInterval = 30; // ms
+
+OxLock lock;                       // of the list, and held while a preset is loaded
+OxList<OxPresetSwitcher*> clients; // not owned
+OxOwnedPointer<OxThread> thread;   // while there are any
+} // namespace
+
+int OxPresetSwitcher::Thread::Run()
+{
+    while (!IsStopRequested()) {
+        {
+            OxLocker locker(lock);
+            for (int i = 0; i < clients.GetCount(); i++)
+                if (int offset = clients[i]->pendingOffset.exchange(0))
+                    clients[i]->OnRequest.Call({{}, offset});
+        }
+        WaitForWakeUp(PollInterval);
     }
+    return 0;
+}
+
+void OxPresetSwitcher::Start()
+{
+    OxLocker locker(lock);
+    clients.Add(this);
+    if (thread)
+        return;
+    thread.Set(new Thread);
+    thread->Start();
+}
+
+void OxPresetSwitcher::Stop()
+{
+    OxOwnedPointer<OxThread> last; // ends when the lock is free
+    OxLocker locker(lock);
+    int index = clients.IndexOf(this);
+    if (index < 0)
+        return;
+    clients.RemoveAt(index, true);
+    if (clients.IsEmpty())
+        last = std::move(thread);
 }

@@ -1,22 +1,26 @@
 #pragma once
 
-#include "core/Thread.h"
+#include "core/Event.h"
 
 #include <atomic>
 
-// Loads presets that the audio thread asks for, which can't wait for files.
-class OxPresetSwitcher : public OxThread
+// Loads presets that the audio thread asks for, which can't wait for files. One thread of the process looks
+// after all plug-ins; waking it would be a system call.
+class OxPresetSwitcher
 {
 public:
-    ~OxPresetSwitcher() override;
-    void Request(int offset); // allocates and waits for nothing
+    OxPresetSwitcher() = default;
+    OxPresetSwitcher(const OxPresetSwitcher&) = delete;
+    ~OxPresetSwitcher() { Stop(); }
+
+    void Start();
+    void Stop(); // waits for a load that is going on
+    void Request(int offset) { pendingOffset += offset; }
 
     OxCallback<OxOnItemParams<int>> OnRequest; // in the thread, with the sum of the offsets
 
-protected:
-    int Run() override;
-
 private:
+    class Thread;
+
     std::atomic<int> pendingOffset = 0;
-    OxSemaphore requested;
 };

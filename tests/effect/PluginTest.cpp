@@ -1,4 +1,5 @@
 #include "core/Library.h"
+#include "core/Thread.h"
 #include "effect/Allocations.h"
 #include "effect/TestEffect.h"
 #include "hosts/PluginState.h"
@@ -149,6 +150,21 @@ TEST_F(Plugin, SavesWhatItWasAndSoundsLikeIt)
     OxLoadPluginState(*original, state.data(), (int)state.size());
     Samples input = MakeSine(1000, 20000);
     EXPECT_EQ(Run(*copy, input), Run(*original, input));
+}
+
+// Hosts compare all of them, also those that have no effect at the time.
+TEST_F(Plugin, RestoresEveryParameter)
+{
+    auto original = Create(), copy = Create();
+    OxRandomState random(7);
+    for (int i = 0; i < original->GetParameterCount(); i++)
+        original->SetParameter(i, random.Next() / 65535.0, false);
+    std::string state = Save(*original);
+    OxLoadPluginState(*copy, state.data(), (int)state.size());
+    for (int i = 0; i < original->GetParameterCount(); i++)
+        EXPECT_NEAR(copy->GetParameter(i), original->GetParameter(i), 1e-3)
+            << Text(original->GetParameterID(i));
+    EXPECT_EQ(Save(*copy), state);
 }
 
 // A state without a word about modulation ends it.
