@@ -25,7 +25,7 @@ struct Rack {
     {
         plugin->SetSampleRate(Rate);
         plugin->SetHostBlockSize(Length);
-        for (const char* filter : {"Filter 1 - Enable", "Filter 2 - Enable"})
+        for (const char* filter : {"Filter 1 - Filter 1", "Filter 2 - Filter 2"})
             plugin->SetParameter(plugin->FindParameterIndexByID(filter), 1, false);
         for (int i = 0; i < setup.modulators; i++)
             Aim(plugin->Modulators[i], setup);
