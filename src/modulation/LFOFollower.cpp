@@ -62,6 +62,8 @@ void OxLFOFollower::ResetDetector()
     SideChain.EnabledSideChain = true; // the band
     SideChain.DynamicsPsychoAcousticPrefiltering = SideChain.ThreePhaseFiltering = false;
     SideChain.SideChainEqEnabled = false;
+    SideChain.SideChainEq.ResetBands();
+    SideChain.SideChainEq.Update();
     UpdatePending = true;
 }
 

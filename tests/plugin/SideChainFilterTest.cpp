@@ -7,7 +7,7 @@ namespace
 {
 // Least and greatest output for a sine, once it has settled.
 struct Response {
-    Response(const OxDynamicsProcessorFollower& follower, double frequency, double sampleRate = 48000)
+    Response(OxDynamicsProcessorFollower& follower, double frequency, double sampleRate = 48000)
     {
         OxDynamicsProcessorFollower::Channel channel;
         for (int i = 0; i < 48000; i += 1000) {
@@ -39,6 +39,21 @@ TEST(SideChainFilter, LimitsTheBand)
     follower.UpdateSideChainFilter(48000);
     EXPECT_NEAR(Response(follower, 100).GetDecibels(), -40, 1);
     EXPECT_LT(Response(follower, 10000).GetDecibels(), -28);
+}
+
+TEST(SideChainFilter, HearsThroughItsEqualizer)
+{
+    OxDynamicsProcessorFollower follower, copy;
+    OxEqualizerBase::BandPoint& band = follower.SideChainEq.bands[2];
+    band.enabled = follower.SideChainEqEnabled = true;
+    band.x = 3;
+    band.y = -12;
+    OxXMLItem item;
+    follower.StoreSettings({true, item}, true);
+    copy.StoreSettings({false, item}, true);
+    copy.SetSampleRate(48000);
+    EXPECT_NEAR(Response(copy, 1000).GetDecibels(), -12, 0.1);
+    EXPECT_NEAR(Response(copy, 50).GetDecibels(), 0, 0.2);
 }
 
 TEST(SideChainFilter, WeighsAsTheEarDoes)

@@ -14,6 +14,7 @@ void OxDynamicsProcessorFollower::StoreSettings(const OxStoreContext& context, b
     context.StoreAlways("DynamicsPsychoAcousticPrefiltering", DynamicsPsychoAcousticPrefiltering);
     context.StoreAlways("ThreePhaseFiltering", ThreePhaseFiltering);
     context.StoreAlways("SideChainEqEnabled", SideChainEqEnabled);
+    SideChainEq.Store(context.GetSubContext("SideChainEq"));
 }
 
 void OxDynamicsProcessorFollower::UpdateSideChainFilter(double sampleRate)

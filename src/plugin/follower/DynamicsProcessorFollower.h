@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/StoreContext.h"
-#include "dsp/Cascade.h"
+#include "dsp/equalizer/EqualizerProcessor.h"
 
 // Conditions what a level follower listens to.
 class OxDynamicsProcessorFollower
@@ -9,6 +9,7 @@ class OxDynamicsProcessorFollower
 public:
     struct Channel {
         OxIIRState lowPass, highPass, prefilter[4], phaseNetwork[8];
+        OxEqualizerProcessor::FilterBank equalizer;
     };
 
     void StoreSettings(const OxStoreContext& context, bool withBandLimits);
@@ -17,7 +18,7 @@ public:
     void SetSampleRate(double sampleRate); // designs all but the band limits
 
     // Input and output may be the same.
-    void FilterSideChain(Channel& channel, const float* input, float* output, int count) const;
+    void FilterSideChain(Channel& channel, const float* input, float* output, int count);
 
     bool EnabledSideChain = false;                    // turns the band limits on
     double SideChainMinF = 20, SideChainMaxF = 20000; // Hz; these two mean no limit
@@ -26,6 +27,7 @@ public:
     bool DynamicsPsychoAcousticPrefiltering = false;
     bool ThreePhaseFiltering = false;
     bool SideChainEqEnabled = false;
+    OxEqualizerProcessor SideChainEq;
 
 private:
     void ProcessPhaseNetwork(Channel& channel, const float* input, float* output, int count) const;

@@ -55,10 +55,11 @@ void OxDynamicsProcessorFollower::SetSampleRate(double sampleRate)
     for (int i = 0; i < 8; i++)
         phaseNetwork[i].Design(OxAudioFilters::AllPass, 0, PhaseNetwork[i].frequency, sampleRate,
                                PhaseNetwork[i].q);
+    SideChainEq.Prepare(sampleRate);
 }
 
 void OxDynamicsProcessorFollower::FilterSideChain(Channel& channel, const float* input, float* output,
-                                                  int count) const
+                                                  int count)
 {
     const float* source = input;
     if (DynamicsPsychoAcousticPrefiltering) {
@@ -71,6 +72,10 @@ void OxDynamicsProcessorFollower::FilterSideChain(Channel& channel, const float*
     }
     if (highPassActive) {
         Filter(highPass, channel.highPass, source, output, count);
+        source = output;
+    }
+    if (SideChainEqEnabled) {
+        SideChainEq.Process(channel.equalizer, source, output, count);
         source = output;
     }
     if (ThreePhaseFiltering)
