@@ -29,20 +29,27 @@ void OxEventTarget::DisconnectAll()
         events[0]->RemoveHandlersOf(this); // detaches the event
 }
 
-OxEventBase::Watch::Watch(OxEventBase& event) : event(event), outer(event.innermost)
+OxEventBase::Watch::Watch(OxEventBase& event) : event(event)
 {
-    event.innermost = this;
+    OxGlobalLocker lock;
+    next = event.watches;
+    event.watches = this;
 }
 
 OxEventBase::Watch::~Watch()
 {
-    if (!gone)
-        event.innermost = outer;
+    OxGlobalLocker lock;
+    if (gone)
+        return;
+    Watch** link = &event.watches;
+    while (*link != this)
+        link = &(*link)->next;
+    *link = next;
 }
 
 void OxEventBase::EndCalls()
 {
-    for (Watch* watch = innermost; watch; watch = watch->outer)
+    for (Watch* watch = watches; watch; watch = watch->next)
         watch->gone = true;
 }
 

@@ -38,7 +38,8 @@ public:
     virtual void RemoveHandlersOf(OxEventTarget* target) = 0;
 
 protected:
-    // Tells a running call that a handler has destroyed the event. Chained, since handlers may call it again.
+    // Tells a running call that a handler has destroyed the event. Chained, since handlers and other threads
+    // may call it meanwhile.
     struct Watch {
         explicit Watch(OxEventBase& event);
         Watch(const Watch&) = delete;
@@ -46,13 +47,13 @@ protected:
 
         bool gone = false;
         OxEventBase& event;
-        Watch* outer;
+        Watch* next;
     };
 
     void EndCalls(); // for the destructor
 
 private:
-    Watch* innermost = nullptr;
+    Watch* watches = nullptr; // under the global lock
 };
 
 // Events posted from any thread, delivered in order on the thread that runs the processor.

@@ -46,6 +46,8 @@ bool OxEvent<P, H>::CallHandlers(P& params, int count, bool holdsGlobalLock)
         }
     };
 
+    if (handlers.IsEmpty())
+        return false;
     Watch watch(*this);
     bool called = false;
     for (int i = 0; !watch.gone && i < count && i < handlers.GetCount(); i++) {

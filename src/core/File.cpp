@@ -162,7 +162,10 @@ void OxFile::DeleteDirectoryTree(const OxString& path, bool keepFolder)
     } remover;
     if (path.IsEmpty() || NormalizePath(path) == "/") // everything that the user owns
         throw OxException(OxFormat(OxTranslate("Could not remove directory \"{0}\".")).Arg(path));
-    WalkTree(path, remover, keepFolder);
+    if (!keepFolder && platform::IsLink(SystemPathText(path)))
+        DeleteFile(path);
+    else
+        WalkTree(path, remover, keepFolder);
 }
 
 OxDirectoryReader::OxDirectoryReader(const OxString& path, bool withDirectories, bool withFiles,
@@ -177,8 +180,10 @@ OxDirectoryReader::OxDirectoryReader(const OxString& path, bool withDirectories,
         return;
     }
     platform::FolderReader* folder = platform::OpenFolder(SystemPathText(path));
-    if (!folder)
+    if (!folder && !OxFile::DirectoryExists(path))
         OxThrowSystemError("Could not access path \"{0}\" to get file list.", path);
+    if (!folder) // one that this user may not read
+        return;
     Entry entry;
     while (const char* name = platform::ReadFolder(folder, entry.isDirectory, entry.isLink)) {
         if (IsSkipped(name))

@@ -77,7 +77,9 @@ private:
         bool hexadecimal = false;
     };
 
-    bool ReadInteger(int64_t& value);
+    bool HasToken() const { return next < tokenCount && next < OxFormat::MaxPlaceholders; }
+    template <class T>
+    OxTokenReader& ReadInteger(T& value); // a token without digits ends the reading
 
     Token tokens[OxFormat::MaxPlaceholders];
     int tokenCount = 0;

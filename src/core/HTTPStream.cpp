@@ -1,5 +1,6 @@
 #include "core/HTTPStream.h"
 
+#include "core/Characters.h"
 #include "core/File.h"
 #include "core/Format.h"
 #include "core/TextReader.h"
@@ -199,7 +200,5 @@ OxString OxHTTPStream::EncodePath(const OxString& text)
 
 OxString OxHTTPStream::EncodeFormValue(const OxString& text)
 {
-    return Encode(text, [](char16_t unit) {
-        return (unit >= '0' && unit <= '9') || (unit >= 'A' && unit <= 'Z') || (unit >= 'a' && unit <= 'z');
-    });
+    return Encode(text, [](char16_t unit) { return OxIsLetter(unit) || OxIsDigit(unit); });
 }

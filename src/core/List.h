@@ -62,7 +62,7 @@ public:
         if (n <= 0)
             return;
         T copy = value;
-        EnsureCapacity(count + n);
+        EnsureCapacity((int64_t)count + n);
         for (int i = 0; i < n; i++)
             new (items + count + i) T(copy);
         count += n;
@@ -216,14 +216,19 @@ public:
     template <class Compare>
     void Sort(int first, int last, Compare compare);
 
-    void EnsureCapacity(int n)
+    void EnsureCapacity(int64_t n)
     {
         if (capacity < GetCapacityFor(n))
             SetCapacity(GetCapacityFor(n));
     }
 
 private:
-    static int GetCapacityFor(int n) { return n <= 2 ? n : (int)std::bit_ceil((unsigned)n); }
+    static int GetCapacityFor(int64_t n)
+    {
+        if (n > 1 << 30)
+            throw OxException("Out of memory.");
+        return n <= 2 ? (int)n : (int)std::bit_ceil((unsigned)n);
+    }
 
     static void Relocate(T* to, T* from, int n)
     {
@@ -248,13 +253,15 @@ private:
     {
         if (n == capacity)
             return;
-        T* moved = nullptr;
-        if (n) {
-            moved = (T*)::operator new(sizeof(T) * (unsigned)n, std::align_val_t(alignof(T)));
+        static_assert(alignof(T) <= alignof(std::max_align_t));
+        if constexpr (std::is_trivially_copyable_v<T>) {
+            items = (T*)OxReallocate((void*)items, sizeof(T) * n);
+        } else {
+            T* moved = (T*)OxReallocate(nullptr, sizeof(T) * n);
             Relocate(moved, items, count);
+            OxReallocate(items, 0);
+            items = moved;
         }
-        ::operator delete(items, std::align_val_t(alignof(T)));
-        items = moved;
         capacity = n;
     }
 

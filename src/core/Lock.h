@@ -55,10 +55,12 @@ public:
     explicit OxLocker(OxSynchronizer& synchronizer, int timeout = OxSynchronizer::Forever);
     explicit OxLocker(OxSynchronizer* synchronizer, int timeout = OxSynchronizer::Forever); // null: nothing
     OxLocker(const OxLocker&) = delete;
-    ~OxLocker()
+    ~OxLocker() { Release(); }
+    void Release() // before the end of the block
     {
         if (held)
             held->Unlock();
+        held = nullptr;
     }
 
 private:

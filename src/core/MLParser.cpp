@@ -5,6 +5,8 @@
 #include "core/MemoryStream.h"
 #include "core/XMLEscaper.h"
 
+#include <algorithm>
+
 bool OxMLParser::Parse(const OxString& text)
 {
     OxMemoryStream stream;
@@ -98,8 +100,21 @@ static char16_t ReadAttributes(OxMLTokenizer& tokenizer, OxList<OxAttribute*>& a
         }
         if (tokenizer.ReadDelimiter() != '=')
             OxThrowInvalidFile("Invalid character found where attribute expected.");
-        OxInsertAttribute(attributes, name, ReadAttributeValue(tokenizer));
+        attributes.Add(new OxAttribute{name, ReadAttributeValue(tokenizer)});
     }
+}
+
+// Of those with the same name the last one comes first.
+static void SortAttributes(OxList<OxAttribute*>& attributes)
+{
+    auto isBehind = [](const OxAttribute* a, const OxAttribute* b) {
+        return a->name.CompareNoCase(b->name) >= 0;
+    };
+    if (std::adjacent_find(attributes.begin(), attributes.end(), isBehind) == attributes.end())
+        return; // mostly they come in order
+    std::reverse(attributes.begin(), attributes.end());
+    std::stable_sort(attributes.begin(), attributes.end(),
+                     [&](const OxAttribute* a, const OxAttribute* b) { return !isBehind(a, b); });
 }
 
 bool OxMLParser::ParseTag(OxMLTokenizer& tokenizer)
@@ -109,6 +124,7 @@ bool OxMLParser::ParseTag(OxMLTokenizer& tokenizer)
         OxThrowInvalidFile("No element name found.");
     OxList<OxAttribute*> attributes;
     char16_t end = ReadAttributes(tokenizer, attributes);
+    SortAttributes(attributes);
     if (name[0] == '?') {
         for (const OxAttribute* attribute : attributes)
             if (attribute->name.EqualsNoCase("encoding"))

@@ -1,11 +1,7 @@
 #include "core/MLTokenizer.h"
 
+#include "core/Characters.h"
 #include "core/Format.h"
-
-static bool IsBlank(char16_t unit)
-{
-    return unit <= ' ';
-}
 
 static bool IsDelimiter(char16_t unit)
 {
@@ -33,7 +29,7 @@ void OxMLTokenizer::Append(OxString& text, int start) const
 bool OxMLTokenizer::SkipBlanks()
 {
     while (HasChar()) {
-        if (!IsBlank(line[position]))
+        if (!OxIsBlank(line[position]))
             return true;
         position++;
     }
@@ -46,7 +42,7 @@ OxString OxMLTokenizer::ReadToken()
         return OxString();
     int start = position++;
     if (!IsDelimiter(line[start]))
-        while (position < line.GetLength() && !IsBlank(line[position]) && !IsDelimiter(line[position]))
+        while (position < line.GetLength() && !OxIsBlank(line[position]) && !IsDelimiter(line[position]))
             position++;
     return line.Mid(start, position - start);
 }
@@ -70,7 +66,7 @@ bool OxMLTokenizer::ReadNormalised(char16_t stop, OxString& text)
             break;
         blank |= lineEnds;
         int start = position;
-        while (position < line.GetLength() && line[position] != stop && !IsBlank(line[position]))
+        while (position < line.GetLength() && line[position] != stop && !OxIsBlank(line[position]))
             position++;
         bool found = position < line.GetLength() && line[position] == stop;
         if (blank && (position > start || found)) {
@@ -130,7 +126,7 @@ OxString OxMLTokenizer::ReadUntilSequence(const OxString& terminator)
     while (SkipBlanks()) {
         int start = position;
         bool found = false;
-        while (position < line.GetLength() && !IsBlank(line[position]) && !found) {
+        while (position < line.GetLength() && !OxIsBlank(line[position]) && !found) {
             found = line[position] == terminator[0] &&
                     line.CompareNoCase(position, terminator, 0, terminator.GetLength()) == 0;
             position += !found;

@@ -37,6 +37,14 @@ public:
             return index < 0 ? nullptr : &bucket[index];
     }
 
+    template <class Visit>
+    void ForEach(Visit visit) const // by bucket, and by key within one
+    {
+        for (const OxList<T>& bucket : buckets)
+            for (const T& entry : bucket)
+                visit(entry);
+    }
+
     void Attach(const OxObjectRef& object)
     {
         attached.Release();

@@ -25,7 +25,7 @@ void OxStdFileStream::Open(const OxString& newPath, int flags)
             OxFile::DeleteFile(path); // a write-protected file can't be emptied
         } catch (const OxException&) {
         }
-    if (mode && !path.IsEmpty())
+    if (mode && !OxFile::DirectoryExists(path)) // which could be opened for reading
         readFile = writeFile = std::fopen(path.ToUTF8().GetChars(), mode);
     if (!readFile)
         OxThrow(OxException::CannotOpen, flags & Create ? CannotCreate : CannotOpen, path);

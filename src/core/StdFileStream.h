@@ -10,7 +10,10 @@ class OxStdFileStream : public OxStream
 public:
     enum Flags { ForReading = 1, ForWriting = 2, Create = 4 };
 
-    OxStdFileStream(const OxString& path, int flags) { Open(path, flags); }
+    OxStdFileStream(const OxString& path, int flags) : OxStdFileStream(nullptr, nullptr)
+    {
+        Open(path, flags);
+    }
     OxStdFileStream(const OxStdFileStream&) = delete;
     ~OxStdFileStream() override { CloseHandles(); }
 

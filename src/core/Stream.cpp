@@ -1,6 +1,7 @@
 #include "core/Stream.h"
 
 #include "core/ByteBuffer.h"
+#include "core/Characters.h"
 #include "core/Format.h"
 
 #include <algorithm>
@@ -202,11 +203,8 @@ void OxStream::WriteFromHex(const OxString& text)
 
 int HexDigitValue(char16_t digit)
 {
-    if (digit >= '0' && digit <= '9')
-        return digit - '0';
-    if (digit >= 'A' && digit <= 'F')
-        return digit - 'A' + 10;
-    if (digit >= 'a' && digit <= 'f')
-        return digit - 'a' + 10;
-    OxThrow(OxException::General, "Invalid character to be converted to a number.");
+    int value = OxDigitValue(digit);
+    if (value < 0)
+        OxThrow(OxException::General, "Invalid character to be converted to a number.");
+    return value;
 }

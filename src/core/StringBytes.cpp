@@ -44,8 +44,13 @@ OxByteBufferRef OxString::ToUTF8(bool terminator) const
     OxUTF8Encoder encoder;
     int size = 0;
     for (int i = 0; i < length; i++) {
+        char16_t unit = GetChar(i);
+        if (unit < 0x80 && !encoder.IsPending()) {
+            data[size++] = (uint8_t)unit;
+            continue;
+        }
         uint8_t encoded[4];
-        int count = encoder.Feed(GetChar(i), encoded);
+        int count = encoder.Feed(unit, encoded);
         std::memcpy(data + size, encoded, count);
         size += count;
     }

@@ -49,50 +49,47 @@ OxTokenReader::OxTokenReader(const OxString& pattern, const OxString& text)
     }
 }
 
-// False when there is no token left. One without digits ends the reading.
-bool OxTokenReader::ReadInteger(int64_t& value)
+template <class T>
+OxTokenReader& OxTokenReader::ReadInteger(T& value)
 {
-    if (next >= tokenCount || next >= OxFormat::MaxPlaceholders)
-        return false;
+    if (!HasToken())
+        return *this;
     int used = 0;
-    value = tokens[next].text.ToInt64(tokens[next].hexadecimal ? 16 : 10, &used);
+    value = (T)tokens[next].text.ToInt64(tokens[next].hexadecimal ? 16 : 10, &used);
     if (used == 0)
         tokenCount = next;
     else
         next++;
-    return true;
+    return *this;
 }
 
 OxTokenReader& OxTokenReader::ReadInt64(int64_t& value)
 {
-    ReadInteger(value);
+    if (HasToken()) {
+        value = tokens[next].text.ToInt64(tokens[next].hexadecimal ? 16 : 10);
+        next++;
+    }
     return *this;
 }
 
 OxTokenReader& OxTokenReader::ReadInt32(int32_t& value)
 {
-    if (int64_t wide = 0; ReadInteger(wide))
-        value = (int32_t)wide;
-    return *this;
+    return ReadInteger(value);
 }
 
 OxTokenReader& OxTokenReader::ReadInt16(int16_t& value)
 {
-    if (int64_t wide = 0; ReadInteger(wide))
-        value = (int16_t)wide;
-    return *this;
+    return ReadInteger(value);
 }
 
 OxTokenReader& OxTokenReader::ReadInt8(uint8_t& value)
 {
-    if (int64_t wide = 0; ReadInteger(wide))
-        value = (uint8_t)wide;
-    return *this;
+    return ReadInteger(value);
 }
 
 OxTokenReader& OxTokenReader::ReadDouble(double& value)
 {
-    if (next < tokenCount && next < OxFormat::MaxPlaceholders)
+    if (HasToken())
         value = tokens[next++].text.ToDouble();
     return *this;
 }

@@ -20,6 +20,7 @@ class OxUTF8Encoder
 {
 public:
     int Feed(char16_t unit, uint8_t bytes[4]); // the number of bytes that it completes
+    bool IsPending() const { return high != 0; }
 
 private:
     char16_t high = 0; // a surrogate that waits for its other half

@@ -23,8 +23,8 @@ public:
     OxXMLItem& operator=(const OxXMLItem&) = delete;
     ~OxXMLItem();
 
-    OxString GetName() const { return name; }
-    OxString GetText() const { return text; }
+    const OxString& GetName() const { return name; }
+    const OxString& GetText() const { return text; }
     void SetName(const OxString& newName) { name = newName; }
     void SetText(const OxString& newText) { text = newText; }
     void AppendText(const OxString& more) { text.Append(more); }

@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <zlib.h>
 
-// The best level tries 4096 earlier places for each match, which takes ten times as long on settings for a few
-// percent of their size. So few are enough.
+// The best level tries 4096 earlier places for each match, which takes ten times as long on settings for a
+// few percent of their size. So few are enough.
 static void LimitEffort(z_stream* state)
 {
-    deflateTune(state, 8, 16, 64, 16);
+    deflateTune(state, 8, 16, 64, 8);
 }
 
 void OxZLibStream::ThrowInvalid(int code)

@@ -23,6 +23,12 @@ FileKind GetFileKind(const char* path)
     return FileKind::File;
 }
 
+bool IsLink(const char* path)
+{
+    struct stat status;
+    return lstat(path, &status) == 0 && S_ISLNK(status.st_mode);
+}
+
 bool CreateFolder(const char* path)
 {
     return mkdir(path, 0777) == 0;
@@ -45,8 +51,7 @@ bool MoveFile(const char* from, const char* to)
     if (errno != EINVAL && errno != ENOSYS)
         return false;
     // A file system without the safe call.
-    struct stat status;
-    if (lstat(to, &status) == 0) {
+    if (struct stat status; lstat(to, &status) == 0) {
         errno = EEXIST;
         return false;
     }

@@ -9,6 +9,7 @@ namespace platform
 enum class FileKind { None, File, Folder };
 
 FileKind GetFileKind(const char* path); // of what a link leads to
+bool IsLink(const char* path);
 bool CreateFolder(const char* path);
 bool RemoveFolder(const char* path);
 bool RemoveFile(const char* path);

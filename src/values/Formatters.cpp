@@ -62,23 +62,24 @@ OxString FormatFrequencyLogWithSeparator(double exponent, const OxString& separa
     return FormatFrequencyWithSeparator(std::pow(10, exponent), separator);
 }
 
+static constexpr const char* NoteNames[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
+
 OxString FormatFrequencyAsNote(double frequency)
 {
-    double note = 12 * std::log2(frequency / OxNote60Frequency) + 60;
+    constexpr int octavesBelow = 100; // that have a name
+    double note = 12 * (std::log2(frequency / OxNote60Frequency) + 5 + octavesBelow);
     if (!(note >= -0.5) || std::isinf(note))
         return OxString();
     int64_t nearest = OxRoundHalfUp(note);
-    return OxFormat("{0} ({1+} cents)")
-        .Arg(FormatNote((int)nearest))
+    return OxFormat("{0}{1} ({2+} cents)")
+        .Arg(NoteNames[nearest % 12])
+        .Arg(nearest / 12 - octavesBelow)
         .Arg(OxRoundHalfUp((note - nearest) * 100));
 }
 
 OxString FormatNote(int note)
 {
-    static constexpr const char* names[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
-    if (note < 0)
-        return OxString();
-    return names[note % 12] + OxString::FromInt32(note / 12);
+    return note < 0 ? OxString() : NoteNames[note % 12] + OxString::FromInt32(note / 12);
 }
 
 OxString FormatPan(double pan)

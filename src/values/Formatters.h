@@ -13,7 +13,7 @@ OxString FormatFrequency(double frequency);
 OxString FormatFrequencyLog(double exponent); // log10 of the frequency
 OxString FormatFrequencyWithSeparator(double frequency, const OxString& separator);
 OxString FormatFrequencyLogWithSeparator(double exponent, const OxString& separator);
-OxString FormatFrequencyAsNote(double frequency); // "A4 (+3 cents)"; empty below the lowest note
+OxString FormatFrequencyAsNote(double frequency); // "A4 (+3 cents)"; empty without a frequency
 OxString FormatNote(int note);                    // MIDI note number; 60 is "C5"
 OxString FormatPan(double pan);                   // -1 left, 1 right
 OxString FormatDegrees(double turn);              // fraction of a full turn

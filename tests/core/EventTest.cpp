@@ -99,6 +99,26 @@ TEST(Event, HandlersMayChangeTheEventThatCallsThem)
     }
 }
 
+TEST(Event, SeveralThreadsMayCallIt)
+{
+    struct Counter : OxEventTarget {
+        std::atomic<int> count = 0;
+        void OnNotify(OxOnNotifyParams*) { count++; }
+    } counter;
+    {
+        OxOnNotify event;
+        event.AddHandler(&counter, &Counter::OnNotify);
+        auto work = [&] {
+            for (int i = 0; i < 20000; i++)
+                event.Call({});
+        };
+        std::thread other(work);
+        work();
+        other.join();
+    } // ends the calls that it still knows
+    EXPECT_EQ(counter.count, 40000);
+}
+
 TEST(Event, RunDeliversWhatHandlersPostAndSurvivesTheirExceptions)
 {
     struct Thrower : OxEventTarget {

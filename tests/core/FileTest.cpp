@@ -124,6 +124,8 @@ TEST_F(FileTest, DeletesATreeButNothingBehindItsLinks)
     std::filesystem::create_directory_symlink(folder, folder + "/t/u/link");
     OxFile::DeleteDirectoryTree(At("t"), true);
     EXPECT_EQ(List(Root, true), "kept t");
+    std::filesystem::create_directory_symlink(folder, folder + "/way");
+    OxFile::DeleteDirectoryTree(At("way"));
     OxFile::DeleteDirectoryTree(At("t"));
     EXPECT_EQ(List(Root, true), "kept");
     for (const char* everything : {"", "/", "\\"})

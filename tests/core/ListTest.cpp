@@ -54,6 +54,7 @@ TEST(List, ChecksAndClampsIndices)
     list.MoveItem(0, 100); // 0 1 2 9 8
     list.MoveItem(3, 1);   // 0 9 1 2 8
     EXPECT_EQ(list[1] * 100 + list[2] * 10 + list[4], 918);
+    EXPECT_THROW(list.AppendRepeated(INT32_MAX, 0), OxException);
 }
 
 TEST(List, OwnsWhatItsPointersPointTo)

@@ -33,6 +33,9 @@ TEST(Lock, IsReentrantAndOnlyTriesWithoutTimeout)
         return false;
     }));
     OxLocker nothing((OxSynchronizer*)nullptr);
+    again.Release();
+    held.Release();
+    EXPECT_TRUE(Elsewhere([&] { return (bool)OxTryLocker(lock); }));
 }
 
 TEST(Lock, MutexOfAnEndedThreadIsAcquired)

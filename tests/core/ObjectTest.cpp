@@ -59,6 +59,9 @@ TEST(NameHashTable, FindsEntriesByName)
         numbers.Add(number);
     EXPECT_TRUE(numbers.Find(-9));
     EXPECT_FALSE(numbers.Find(23));
+    OxList<int> inOrder;
+    numbers.ForEach([&](int number) { inOrder.Add(number); });
+    EXPECT_TRUE(inOrder[0] == -9 && inOrder[1] == 7 && inOrder[2] == 15);
 }
 
 TEST(TagTable, HoldsObjectsAndNumbers)

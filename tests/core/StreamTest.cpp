@@ -224,6 +224,7 @@ TEST_F(FileStream, WritesReadsAndCuts)
     EXPECT_TRUE(file.IsEnd());
     EXPECT_EQ(GetThrownCode([&] { file.Open(GetPath("missing"), OxStdFileStream::ForWriting); }),
               OxException::CannotOpen);
+    EXPECT_EQ(GetThrownCode([&] { file.Open("/", OxStdFileStream::ForReading); }), OxException::CannotOpen);
     EXPECT_EQ(GetThrownCode([&] { file.Read(buffer, 1); }), OxException::NotOpen);
 }
 

@@ -37,6 +37,7 @@ TEST(Formatters, WriteQuantities)
         {FormatFrequencyLog, 3, "1000 Hz"},
         {FormatFrequencyAsNote, 440, "A4 (0 cents)"},
         {FormatFrequencyAsNote, 450, "A4 (+39 cents)"},
+        {FormatFrequencyAsNote, 10, "D#-1 (+49 cents)"},
         {FormatFrequencyAsNote, 0, ""},
         {FormatPan, 0, "center"},
         {FormatPan, -0.5, "50% left"},
