@@ -1,6 +1,6 @@
 #include "dsp/ProcessorFeatures.h"
 
-bool HasSSE, HasSSE2, HasSSE3, HasSSSE3, HasSSE41, HasSSE42, HasAVX;
+bool HasSSE, HasSSE2, HasSSE3, HasSSSE3, HasSSE41, HasSSE42, HasAVX, HasAVX2;
 
 void DetectProcessorFeatures()
 {
@@ -12,6 +12,7 @@ void DetectProcessorFeatures()
     HasSSE41 = __builtin_cpu_supports("sse4.1");
     HasSSE42 = __builtin_cpu_supports("sse4.2");
     HasAVX = __builtin_cpu_supports("avx");
+    HasAVX2 = __builtin_cpu_supports("avx2");
 }
 
 // Loops choose their instructions by these, whoever starts the library.

@@ -3,11 +3,12 @@
 #include "core/Format.h"
 #include "core/MemoryStream.h"
 #include "graphics/Bitmap.h"
+#include "graphics/raster/Blend.h"
 
 uint8_t* OxAlphaMask::Sector::GetWritable()
 {
     if (!values) {
-        values = new uint8_t[SectorSize * SectorSize];
+        values = new uint8_t[SectorSize * SectorSize + OxRowPadding]();
         std::memset(values, uniform, SectorSize * SectorSize);
     }
     return values;

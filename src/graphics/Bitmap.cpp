@@ -1,6 +1,7 @@
 #include "graphics/Bitmap.h"
 
 #include "core/Format.h"
+#include "graphics/raster/Blend.h"
 
 #include <cstdlib>
 
@@ -17,7 +18,7 @@ void OxBitmap::Allocate(int width, int height, bool paletted, bool newDirectAcce
         return;
     int64_t count = (int64_t)width * height;
     int64_t bytes = paletted ? PaletteSize * sizeof(OxColor) + count : count * sizeof(OxColor);
-    colors = count < MaxPixels ? (OxColor*)std::calloc(1, bytes) : nullptr;
+    colors = count < MaxPixels ? (OxColor*)std::calloc(1, bytes + OxRowPadding * sizeof(OxColor)) : nullptr;
     if (!colors)
         OxThrow(OxException::General, "Could not create system bitmap with direct access.");
     if (paletted)

@@ -153,20 +153,12 @@ void OxFont::SetSize(double height, double width)
     lineHeight = std::max((int)(metrics.height / 64), ascent + descent);
 }
 
-const OxGlyph* OxFont::GetGlyph(char16_t code)
+const OxGlyph* OxFont::AddGlyph(char16_t code)
 {
-    auto compare = [](const OxGlyph* glyph, char16_t key) { return glyph->code - key; };
-    OxList<OxGlyph*>& bucket = glyphs[code % Buckets];
-    int index = bucket.FindSorted(code, compare);
-    if (index >= 0)
-        return bucket[index];
     OxOwnedPointer<OxGlyph> glyph(new OxGlyph);
     glyph->code = code;
     RenderGlyph(*glyph);
-    index = 0;
-    while (index < bucket.GetCount() && bucket[index]->code < code)
-        index++;
-    bucket.Insert(index, glyph.Get());
+    glyphs[code % Buckets].Add(glyph.Get());
     return glyph.Detach();
 }
 

@@ -56,7 +56,13 @@ public:
     int GetCharacterSpacing() const { return characterSpacing; } // behind every character
     void SetCharacterSpacing(int newSpacing) { characterSpacing = newSpacing; }
 
-    const OxGlyph* GetGlyph(char16_t code); // never null; valid until the font changes
+    const OxGlyph* GetGlyph(char16_t code) // never null; valid until the font changes
+    {
+        for (const OxGlyph* glyph : glyphs[code % Buckets])
+            if (glyph->code == code)
+                return glyph;
+        return AddGlyph(code);
+    }
     void ClearGlyphs();
 
     int GetTextWidth(const OxString& text);
@@ -72,10 +78,11 @@ private:
     static constexpr int Buckets = 64;
 
     void Open(FT_FaceRec_* newFace, int error);
+    const OxGlyph* AddGlyph(char16_t code);
     void RenderGlyph(OxGlyph& glyph);
 
     FT_FaceRec_* face = nullptr;
     bool isWidened = false, isSlanted = false;
     int ascent = 0, descent = 0, lineHeight = 0, characterSpacing = 0;
-    OxList<OxGlyph*> glyphs[Buckets]; // by the lowest bits of their codes, in order
+    OxList<OxGlyph*> glyphs[Buckets]; // by the lowest bits of their codes
 };

@@ -1,3 +1,4 @@
+#include "dsp/ProcessorFeatures.h"
 #include "graphics/Bitmap.h"
 #include "graphics/raster/Kernels.h"
 
@@ -68,36 +69,45 @@ TEST(ColorOperations, CombineAsDefined)
             << c.op << ": " << +Combine(c.op, c.pixel, c.color, c.weight).red;
 }
 
-// Rows are blended several pixels at a time, the rest one by one.
+// Rows are blended several pixels at a time, as many as the processor can.
 TEST(ColorOperations, RowsEqualSinglePixels)
 {
     std::mt19937 random(1);
-    constexpr int Blend = OxColorOp::Alphablend;
-    for (int round = 0; round < 5000; round++) {
-        int count = 1 + random() % 11;
-        OxColor before[11], source[11], color = GetRandomColor(random);
-        uint8_t coverage[11], opacity = (uint8_t)random();
-        for (int i = 0; i < 11; i++) {
+    constexpr int Blend = OxColorOp::Alphablend, Size = 24;
+    bool hasAVX2 = HasAVX2;
+    for (int round = 0; round < 10000; round++) {
+        HasAVX2 = hasAVX2 && round % 2;
+        int count = 1 + random() % 16;
+        OxColor before[Size], source[Size], color = GetRandomColor(random);
+        uint8_t coverage[Size], opacity = (uint8_t)(random() % 4 ? random() : 255);
+        int shared = random() % 3 * 255; // many neighbours are all transparent or all opaque
+        for (int i = 0; i < Size; i++) {
             before[i] = GetRandomColor(random);
             source[i] = GetRandomColor(random);
-            coverage[i] = (uint8_t)random();
+            if (shared < 510)
+                source[i].alpha = (uint8_t)shared;
+            coverage[i] = (uint8_t)(random() % 3 ? random() : 0);
         }
-        OxColor filled[11], masked[11], copied[11];
-        std::copy_n(before, 11, filled);
-        std::copy_n(before, 11, masked);
-        std::copy_n(before, 11, copied);
+        OxColor filled[Size], masked[Size], written[Size], copied[Size];
+        for (OxColor* row : {filled, masked, written, copied})
+            std::copy_n(before, Size, row);
         OxBlendColor(filled, count, color, opacity);
         OxBlendMask(masked, 0, coverage, count, 1, color, false);
+        OxBlendMask(written, 0, coverage, count, 1, color, true);
         OxBlendImage(copied, source, count, opacity);
-        for (int i = 0; i < 11; i++) {
+        for (int i = 0; i < Size; i++) {
             OxColor old = before[i];
-            EXPECT_EQ(filled[i], i < count ? Combine(Blend, old, color, opacity) : old);
-            EXPECT_EQ(masked[i],
-                      i < count ? Combine(Blend, old, color, coverage[i] * (color.alpha + 1) >> 8) : old);
-            EXPECT_EQ(copied[i],
-                      i < count ? Combine(Blend, old, source[i], opacity * (source[i].alpha + 1) >> 8) : old);
+            auto expect = [&](OxColor top, int weight) {
+                return i < count ? Combine(Blend, old, top, weight) : old;
+            };
+            int weight = coverage[i] * (color.alpha + 1) >> 8;
+            ASSERT_EQ(filled[i], expect(color, opacity));
+            ASSERT_EQ(masked[i], expect(color, weight));
+            ASSERT_EQ(written[i], coverage[i] ? expect(color, weight) : old);
+            ASSERT_EQ(copied[i], expect(source[i], opacity * (source[i].alpha + 1) >> 8));
         }
     }
+    HasAVX2 = hasAVX2;
 }
 
 // What is transparent leaves the pixel alone, opaque ones replace it, and a window's buffer stays opaque.

@@ -2,6 +2,7 @@
 
 #include "graphics/AlphaMask.h"
 #include "graphics/Bitmap.h"
+#include "graphics/Font.h"
 
 #include <cairo.h>
 #include <chrono>
@@ -102,53 +103,55 @@ void CompareRectangles(int width, int height)
     pixman_image_unref(to);
 }
 
-// A line of round letters.
-void CompareText(int letterSize)
+// A line of text, ours with its layout.
+void CompareText(int size)
 {
-    constexpr int Letters = 40;
-    OxBitmap target(1024, 64), letter(letterSize, letterSize);
-    int center = letterSize / 2;
-    letter.Circle({center, center}, center - 1, OxColor::FromRGB(0, 0, 0), OxColorOp::Copy);
-    letter.Line(center, 1, center, letterSize - 1, OxColor::FromRGB(0, 0, 0), OxColorOp::Copy);
-    OxAlphaMask mask;
-    letter.ExtractAlphaMask(mask);
-    mask.SetGlyph(true);
+    const char* text = "Resonance 12.5 dB, Cutoff 440 Hz, Drive 30 %";
+    OxBitmap target(1024, 64);
+    OxFont font;
+    font.LoadFromFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    font.SetSize(size);
     OxColor ink = OxColor::FromRGB(250, 240, 230, 230);
 
     pixman_image_t* to = Wrap(target);
-    int stride = (letterSize + 3) / 4 * 4;
-    pixman_image_t* image = pixman_image_create_bits(PIXMAN_a8, letterSize, letterSize, nullptr, stride);
-    for (int y = 0; y < letterSize; y++)
-        for (int x = 0; x < letterSize; x++)
-            ((uint8_t*)pixman_image_get_data(image))[y * stride + x] = mask.GetValue(x, y);
     pixman_color_t color = {0xE000, 0xD000, 0xC000, 0xE600};
     pixman_image_t* source = pixman_image_create_solid_fill(&color);
     pixman_glyph_cache_t* cache = pixman_glyph_cache_create();
     pixman_glyph_cache_freeze(cache);
-    const void* glyph = pixman_glyph_cache_insert(cache, (void*)1, (void*)1, 0, 0, image);
-    pixman_glyph_t glyphs[Letters];
-    for (int i = 0; i < Letters; i++)
-        glyphs[i] = {i * letterSize, 3, glyph};
+    OxList<pixman_glyph_t> glyphs;
+    int x = 0;
+    for (const char* code = text; *code; code++) {
+        const OxGlyph& glyph = *font.GetGlyph(*code);
+        const OxAlphaMask& mask = glyph.mask;
+        if (!mask.IsEmpty()) {
+            pixman_image_t* image =
+                pixman_image_create_bits(PIXMAN_a8, mask.GetWidth(), mask.GetHeight(), nullptr, 0);
+            for (int row = 0; row < mask.GetHeight(); row++)
+                for (int column = 0; column < mask.GetWidth(); column++)
+                    ((uint8_t*)pixman_image_get_data(image))[row * pixman_image_get_stride(image) + column] =
+                        mask.GetValue(column, row);
+            const void* known = pixman_glyph_cache_lookup(cache, &font, (void*)&glyph);
+            if (!known)
+                known = pixman_glyph_cache_insert(cache, &font, (void*)&glyph, 0, 0, image);
+            glyphs.Add({x + glyph.left, glyph.topOffset, known});
+            pixman_image_unref(image);
+        }
+        x += glyph.advance;
+    }
 
-    char size[20];
-    std::snprintf(size, sizeof size, "%d px", letterSize);
+    char name[20];
+    std::snprintf(name, sizeof name, "%d px", size);
     Compare(
-        "text, 40 letters", size,
-        [&] {
-            for (int i = 0; i < Letters; i++) {
-                int x = i * letterSize;
-                target.AlphaMaskBlt({x, 3, x + letterSize - 1, letterSize + 2}, mask, 0, 0, ink,
-                                    OxColorOp::Alphablend);
-            }
-        },
+        "text, 44 letters", name,
+        [&] { target.AlignedTextOut(target.GetBounds(), text, font, 0, ink, OxColorOp::Alphablend); },
         "pixman",
         [&] {
-            pixman_composite_glyphs_no_mask(PIXMAN_OP_OVER, source, to, 0, 0, 0, 0, cache, Letters, glyphs);
+            pixman_composite_glyphs_no_mask(PIXMAN_OP_OVER, source, to, 0, 0, 0, 0, cache, glyphs.GetCount(),
+                                            glyphs.GetData());
         });
     pixman_glyph_cache_thaw(cache);
     pixman_glyph_cache_destroy(cache);
     pixman_image_unref(source);
-    pixman_image_unref(image);
     pixman_image_unref(to);
 }
 
@@ -247,7 +250,7 @@ int main()
     CompareRectangles(1024, 768);
     CompareRectangles(200, 40);
     CompareRectangles(16, 16);
-    CompareText(10);
-    CompareText(20);
+    for (int size : {10, 12, 14, 20, 32})
+        CompareText(size);
     CompareShapes();
 }

@@ -7,8 +7,10 @@
 // One colour with one weight.
 void OxBlendColor(OxColor* to, int count, OxColor color, int weight);
 // One colour through the coverage of each pixel, on several rows. Pixels of a glyph that have no coverage
-// stay as they are.
+// stay as they are; a few behind the row are read and written back, so that bitmaps and masks end with some
+// that aren't used.
 constexpr int OxMaskRowLength = 16;
+constexpr int OxRowPadding = 8;
 void OxBlendMask(OxColor* to, int rowLength, const uint8_t* coverage, int width, int height, OxColor color,
                  bool isGlyph);
 // An image with its alpha.

@@ -51,6 +51,9 @@ bool OxBitmap::ClipBlit(OxRectangle& to, const OxBaseBitmap& source, int& sx, in
 {
     const OxRectangle& clip = GetClipRectangle();
     auto cut = [](int& first, int& last, int& start, int clipFirst, int clipLast, int size) {
+        bool isWhole = first >= clipFirst && last <= clipLast && start >= 0;
+        if (isWhole && (int64_t)last - first < size - start)
+            return first <= last;
         int64_t skipped = std::max<int64_t>({0, (int64_t)clipFirst - first, -(int64_t)start});
         int64_t from = first + skipped, offset = start + skipped;
         int64_t to = std::min<int64_t>({last, clipLast, from + size - 1 - offset});
