@@ -4,9 +4,9 @@
 #include <cstring>
 #include <zlib.h>
 
-// Changed bytes hardly ever have right checksums, so the file is made around them: the first 13 are its
-// header, the next two lengths of a palette and of its alphas, and all the rest are rows, to be compressed,
-// or, after an odd length, compressed data.
+// Changed bytes hardly ever have right checksums, so the file is made around them: the first ones choose size
+// and kind, the next two are the lengths of a palette and of its alphas, and all the rest are rows, to be
+// compressed, or, after an odd length, compressed data.
 namespace
 {
 struct File {
@@ -40,16 +40,30 @@ void WriteRows(File& file, const uint8_t* data, size_t size, bool isCompressed)
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {
-    constexpr size_t HeaderSize = 13;
+    constexpr size_t HeaderSize = 7;
     if (size < HeaderSize + 2)
         return 0;
+    const uint8_t types[] = {0, 2, 3, 4, 6};
+    const uint8_t header[] = {0,
+                              0,
+                              data[0],
+                              data[1],
+                              0,
+                              0,
+                              data[2],
+                              data[3],
+                              (uint8_t)(1 << data[4] % 5),
+                              types[data[5] % 5],
+                              0,
+                              0,
+                              (uint8_t)(data[6] % 2)};
     File file;
     file.stream.Write("\x89PNG\r\n\x1A\n", 8);
-    file.WriteChunk("IHDR", data, HeaderSize);
+    file.WriteChunk("IHDR", header, sizeof header);
     size_t colors = data[HeaderSize], alphas = data[HeaderSize + 1];
     data += HeaderSize + 2;
     size -= HeaderSize + 2;
-    if (colors * 3 + alphas < size && colors) {
+    if (colors && colors * 3 + alphas < size) {
         file.WriteChunk("PLTE", data, colors * 3);
         file.WriteChunk("tRNS", data + colors * 3, alphas);
         data += colors * 3 + alphas;
