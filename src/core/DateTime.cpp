@@ -1,6 +1,6 @@
 #include "core/DateTime.h"
 
-#include "core/Format.h"
+#include "core/TokenReader.h"
 #include "platform/Clock.h"
 
 #include <algorithm>

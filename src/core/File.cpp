@@ -1,6 +1,7 @@
 #include "core/File.h"
 
 #include "core/ByteBuffer.h"
+#include "core/DirectoryReader.h"
 #include "platform/File.h"
 
 namespace
@@ -19,17 +20,6 @@ platform::FileKind GetKind(const OxString& path)
     return platform::GetFileKind(SystemPathText(path));
 }
 
-int CompareEntries(const OxDirectoryReader::Entry& a, const OxDirectoryReader::Entry& b)
-{
-    int order = a.name.CompareNoCase(b.name);
-    return order ? order : a.name.CompareNoAccent(b.name);
-}
-
-bool IsSkipped(const char* name)
-{
-    return name[0] == '.' && (!name[1] || name[1] == '.' || !name[2]);
-}
-
 void Walk(OxDirectoryListing& listing, const OxString& path, const OxString& prefix)
 {
     if (listing.directoryCheck && !listing.directoryCheck->Accepts(path))
@@ -46,16 +36,6 @@ void Walk(OxDirectoryListing& listing, const OxString& path, const OxString& pre
 }
 
 } // namespace
-
-bool OxFileTypeList::MatchesFile(const OxString& name) const
-{
-    OxString extension = name.GetAfterLastDot();
-    for (const OxFileType* type : *this)
-        for (const OxString& candidate : type->extensions)
-            if (candidate.EqualsNoCase(extension))
-                return true;
-    return false;
-}
 
 OxString OxFile::GetSystemErrorText()
 {
@@ -166,41 +146,4 @@ void OxFile::DeleteDirectoryTree(const OxString& path, bool keepFolder)
         DeleteFile(path);
     else
         WalkTree(path, remover, keepFolder);
-}
-
-OxDirectoryReader::OxDirectoryReader(const OxString& path, bool withDirectories, bool withFiles,
-                                     const OxFileTypeList* fileTypes)
-{
-    if (path.IsEmpty()) {
-        OxStringList drives;
-        if (withDirectories)
-            OxFile::GetLogicalDrives(drives);
-        for (const OxString& drive : drives)
-            entries.Add({drive, true, false});
-        return;
-    }
-    platform::FolderReader* folder = platform::OpenFolder(SystemPathText(path));
-    if (!folder && !OxFile::DirectoryExists(path))
-        OxThrowSystemError("Could not access path \"{0}\" to get file list.", path);
-    if (!folder) // one that this user may not read
-        return;
-    Entry entry;
-    while (const char* name = platform::ReadFolder(folder, entry.isDirectory, entry.isLink)) {
-        if (IsSkipped(name))
-            continue;
-        entry.name = OxString::FromUTF8(name);
-        if (entry.isDirectory ? withDirectories
-                              : withFiles && (!fileTypes || fileTypes->MatchesFile(entry.name)))
-            entries.Add(entry);
-    }
-    platform::CloseFolder(folder);
-    entries.Sort(CompareEntries);
-}
-
-bool OxDirectoryReader::Next(Entry& entry)
-{
-    if (index >= entries.GetCount())
-        return false;
-    entry = entries[index++];
-    return true;
 }

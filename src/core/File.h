@@ -97,25 +97,6 @@ public:
     static OxString GetSystemErrorText(); // of the last failure
 };
 
-// Entries of one folder in the order of their names. Hidden "." and ".." are left out.
-class OxDirectoryReader
-{
-public:
-    struct Entry {
-        OxString name;
-        bool isDirectory = false;
-        bool isLink = false; // never entered by walks, which could else run in circles
-    };
-
-    OxDirectoryReader(const OxString& path, bool withDirectories, bool withFiles,
-                      const OxFileTypeList* fileTypes = nullptr);
-    bool Next(Entry& entry); // false at the end
-
-private:
-    OxList<Entry> entries;
-    int index = 0;
-};
-
 // Throws the translated pattern, filled with the arguments and followed by the system's reason.
 template <class... Args>
 [[noreturn]] void OxThrowSystemError(const char* pattern, const Args&... args)

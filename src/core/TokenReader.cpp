@@ -1,5 +1,6 @@
+#include "core/TokenReader.h"
+
 #include "core/Characters.h"
-#include "core/Format.h"
 
 namespace
 {

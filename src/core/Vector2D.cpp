@@ -1,6 +1,6 @@
 #include "core/Vector2D.h"
 
-#include "core/Format.h"
+#include "core/TokenReader.h"
 
 template <>
 OxString OxVector2DT<int>::ToText() const

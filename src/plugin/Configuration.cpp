@@ -1,6 +1,7 @@
 #include "core/File.h"
 #include "core/Library.h"
 #include "core/StoreContext.h"
+#include "core/TokenReader.h"
 #include "plugin/AudioPlugin.h"
 
 namespace

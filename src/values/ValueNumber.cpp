@@ -1,7 +1,7 @@
 #include "values/ValueNumber.h"
 
-#include "core/Format.h"
 #include "core/Rounding.h"
+#include "core/TokenReader.h"
 
 #include <algorithm>
 

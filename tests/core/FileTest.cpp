@@ -1,6 +1,7 @@
 #include "core/File.h"
 
 #include "core/Clipboard.h"
+#include "core/DirectoryReader.h"
 #include "core/DynamicLibrary.h"
 
 #include <gtest/gtest.h>

@@ -1,0 +1,11 @@
+#include "core/FileType.h"
+
+bool OxFileTypeList::MatchesFile(const OxString& name) const
+{
+    OxString extension = name.GetAfterLastDot();
+    for (const OxFileType* type : *this)
+        for (const OxString& candidate : type->extensions)
+            if (candidate.EqualsNoCase(extension))
+                return true;
+    return false;
+}
