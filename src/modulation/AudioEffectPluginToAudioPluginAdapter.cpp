@@ -141,6 +141,7 @@ void Adapter::SetMeters(OxLevelMeters* newMeters)
 
 void Adapter::SetView(OxModulationView* newView)
 {
+    OxLocker locker(stateLock); // MIDI events may be on their way to the old one
     view = newView ? newView : &emptyView;
 }
 

@@ -21,7 +21,7 @@ private:
         OxString name;
         int index;
     };
-    using Table = OxNameHashTable<Entry>;
+    using Table = OxNameHashTable<Entry, 1024>;
 
     static int Find(const Table& table, const OxString& name);
 
