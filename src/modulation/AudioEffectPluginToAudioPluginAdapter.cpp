@@ -37,7 +37,7 @@ Adapter::OxAudioEffectPluginToAudioPluginAdapter()
 
 Adapter::~OxAudioEffectPluginToAudioPluginAdapter()
 {
-    presetSwitcher.Stop(); // it may be loading
+    EndPresetChanges();
     DisconnectAll();
     OxGuard("OxAudioEffectPluginToAudioPluginAdapter::~OxAudioEffectPluginToAudioPluginAdapter", [this] {
         if (host)

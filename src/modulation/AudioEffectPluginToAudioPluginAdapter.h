@@ -94,6 +94,9 @@ protected:
     void FinishBlock(float** inputs, float** outputs, int count, bool replacing) override;
     void UpdateProcessing() override;
 
+    // First in the destructors of derived classes, which a load in another thread would still use.
+    void EndPresetChanges() { presetSwitcher.Stop(); }
+
 private:
     using Change = OxOnItemParams<int>;
 

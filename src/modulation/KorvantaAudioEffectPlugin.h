@@ -11,6 +11,7 @@ public:
     static constexpr int SlotCount = 8;
 
     OxKorvantaAudioEffectPlugin();
+    ~OxKorvantaAudioEffectPlugin() override { EndPresetChanges(); }
     void Initialize(const OxString& productName, const OxString& makerName, OxPluginFunction entry,
                     int editorWidth, int editorHeight);
     void Store(OxStoreContext& context) override;
