@@ -283,3 +283,45 @@ TEST_F(Plugin, RefusesImpossibleSettings)
     plugin->Store(saving);
     EXPECT_EQ(saved.GetAttribute("PresetIndex"), "0");
 }
+
+// Settings that come with the product: the plug-in starts with the first of them.
+TEST_F(Plugin, StartsWithTheFirstActivePreset)
+{
+    {
+        auto plugin = Create();
+        Set(*plugin, "Filter 1 - Resonance", 0.25);
+        plugin->MultiParameters[2].Name = "Colour";
+        OxXMLItem settings("settings"), root("presets");
+        plugin->StoreSettings({true, settings});
+        root.SetAttribute("NamePrefix", "My ");
+        root.AppendSubItem("preset").SetXMLAsPayload(settings, true);
+        root.AppendSubItem("preset").SetAttribute("Name", "broken");
+        root.SaveToFile(OxString::FromChars((folder + "/Korvanta/Zarvexpresets.active").c_str()));
+    }
+    auto plugin = Create();
+    ASSERT_EQ(plugin->ActivePresets.Entries.GetCount(), 2);
+    EXPECT_EQ(Text(plugin->ActivePresets.Entries[1].name), "My broken");
+    EXPECT_FALSE(plugin->ActivePresets.Edit);
+    EXPECT_NEAR(Get(*plugin, "Filter 1 - Resonance"), 0.25, 1e-9);
+    EXPECT_EQ(Text(plugin->Controllers.Controllers[1].ParameterName), "MultiParameter 3");
+
+    plugin->ActivePresets.Current = 1; // changes nothing
+    plugin->LoadActivePreset();
+    EXPECT_NEAR(Get(*plugin, "Filter 1 - Resonance"), 0.25, 1e-9);
+}
+
+TEST_F(Plugin, InventsSettings)
+{
+    auto plugin = Create();
+    Set(*plugin, "MIDI controllers - Controller 1 Value", 0.3);
+    Samples input = MakeSine(500, 4800);
+    for (double amount : {1.0, 0.1, 1.0}) {
+        std::string before = Save(*plugin);
+        plugin->GenerateRandomSettings(amount);
+        EXPECT_NE(Save(*plugin), before);
+        for (float value : Run(*plugin, input))
+            ASSERT_TRUE(std::isfinite(value));
+    }
+    EXPECT_NEAR(Get(*plugin, "MIDI controllers - Controller 1 Value"), 0.3, 1e-9);
+    EXPECT_EQ(plugin->GenerateRandomSettingsSmart(), 0); // there are no presets
+}
