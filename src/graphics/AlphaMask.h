@@ -44,6 +44,9 @@ public:
 
     void ToBitmap(OxBitmap& bitmap, OxColor color) const; // the colour, with the mask as its alpha
 
+    // The part whose values reach the threshold, for the shape of a window: rectangles that don't overlap.
+    OxList<OxRectangle> CreateRegion(int threshold) const;
+
     int GetSectorsPerRow() const { return sectorsPerRow; }
     OxList<Sector>& GetSectors() { return sectors; } // row by row
     const Sector& GetSectorAt(int x, int y) const

@@ -22,6 +22,9 @@ struct OxColor {
         return {(uint8_t)(255 - blue), (uint8_t)(255 - green), (uint8_t)(255 - red), alpha};
     }
 
+    bool IsLight() const { return (19595 * red + 38469 * green + 7471 * blue) >> 23; }
+    OxColor GetContrastColor() const { return IsLight() ? FromRGB(0, 0, 0) : FromRGB(255, 255, 255); }
+
     // All three from 0 to 255.
     void GetHSV(uint8_t& hue, uint8_t& saturation, uint8_t& value) const;
     void SetHSV(int hue, int saturation, int value); // leaves alpha alone

@@ -1,6 +1,8 @@
 #include "graphics/AlphaMask.h"
 #include "graphics/Bitmap.h"
 #include "graphics/BitmapCache.h"
+#include "graphics/Cursor.h"
+#include "graphics/SampleScale.h"
 
 #include <gtest/gtest.h>
 
@@ -160,4 +162,45 @@ TEST(BitmapCache, IgnoresWhatDoesNotFit)
         cache.Insert(id * 64, OxBitmapCache::Object, &bitmap);
     EXPECT_TRUE(cache.Find(63 * 64));
     EXPECT_FALSE(cache.Find(64 * 64));
+}
+
+TEST(AlphaMask, GivesWindowsTheirShape)
+{
+    OxAlphaMask mask;
+    mask.SetSize(20, 9);
+    EXPECT_TRUE(mask.CreateRegion(100).IsEmpty());
+    for (int y = 0; y < 9; y++)
+        for (int x = 0; x < 20; x++)
+            mask.SetValue(x, y, x == 5 && y == 3 ? 99 : 100);
+    OxList<OxRectangle> region = mask.CreateRegion(100);
+    ASSERT_EQ(region.GetCount(), 4);
+    EXPECT_EQ(region[0], (OxRectangle{0, 0, 19, 2}));
+    EXPECT_EQ(region[1], (OxRectangle{0, 3, 4, 3}));
+    EXPECT_EQ(region[2], (OxRectangle{6, 3, 19, 3}));
+    EXPECT_EQ(region[3], (OxRectangle{0, 4, 19, 8}));
+}
+
+TEST(Cursor, HasTwoColoursWhereItIsVisible)
+{
+    OxCursor cursor;
+    auto* image = new OxBitmap(9, 2);
+    image->GetRow(0)[0] = Grey(255, 100);
+    image->GetRow(0)[8] = Grey(20, 100);
+    image->GetRow(1)[1] = Grey(255, 99);
+    cursor.Set(image, 3, 1, 100);
+    OxCursor::Planes planes = cursor.GetPlanes();
+    const uint8_t visible[] = {1, 1, 0, 0}, light[] = {1, 0, 0, 0};
+    ASSERT_EQ(planes.visible.GetCount(), 4);
+    for (int i = 0; i < 4; i++) {
+        EXPECT_EQ(planes.visible[i], visible[i]);
+        EXPECT_EQ(planes.light[i], light[i]);
+    }
+}
+
+TEST(SampleScale, ShowsLevels)
+{
+    EXPECT_EQ(OxScaleSample(OxSampleScale::Square, -0.5), 0.25);
+    EXPECT_EQ(OxScaleSample(OxSampleScale::Decibels90, 0.00003), 0);
+    EXPECT_EQ(OxScaleSample(OxSampleScale::Decibels90, -1), 1);
+    EXPECT_NEAR(OxScaleSample(OxSampleScale::Decibels120, 0.001), 0.5, 1e-12);
 }
