@@ -129,7 +129,6 @@ private:
     template <class Map>
     OxString Mapped(Map map) const;
     Header* GetHeader() const { return (Header*)wide - 1; }
-    char16_t* GetUnits() { return wide; } // after Reserve only
 
     union {
         const char* narrow = "";
