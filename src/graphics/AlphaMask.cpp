@@ -94,26 +94,16 @@ void OxAlphaMask::ToBitmap(OxBitmap& bitmap, OxColor color) const
     bitmap.ReleasePremultipliedCopy();
 }
 
-static void AddStretch(OxList<OxRectangle>& region, int x1, int x2, int y)
+OxWin32Region OxAlphaMask::CreateRegion(int threshold) const
 {
-    for (OxRectangle& r : region)
-        if (r.y2 == y - 1 && r.x1 == x1 && r.x2 == x2) {
-            r.y2 = y;
-            return;
-        }
-    region.Add({x1, y, x2, y});
-}
-
-OxList<OxRectangle> OxAlphaMask::CreateRegion(int threshold) const
-{
-    OxList<OxRectangle> region;
+    OxWin32Region region(OxRectangle{0, 0, -1, -1});
     for (int y = 0; y < GetHeight(); y++)
         for (int x = 0; x < GetWidth(); x++) {
             int first = x;
             while (x < GetWidth() && GetValue(x, y) >= threshold)
                 x++;
             if (x > first)
-                AddStretch(region, first, x - 1, y);
+                region.AddStretch(first, x - 1, y);
         }
     return region;
 }

@@ -3,6 +3,7 @@
 #include "core/List.h"
 #include "graphics/BaseBitmap.h"
 #include "graphics/Color.h"
+#include "graphics/Win32Region.h"
 
 class OxBitmap;
 class OxStream;
@@ -44,8 +45,8 @@ public:
 
     void ToBitmap(OxBitmap& bitmap, OxColor color) const; // the colour, with the mask as its alpha
 
-    // The part whose values reach the threshold, for the shape of a window: rectangles that don't overlap.
-    OxList<OxRectangle> CreateRegion(int threshold) const;
+    // The part whose values reach the threshold, for the shape of a window.
+    OxWin32Region CreateRegion(int threshold) const;
 
     int GetSectorsPerRow() const { return sectorsPerRow; }
     OxList<Sector>& GetSectors() { return sectors; } // row by row

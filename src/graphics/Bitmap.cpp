@@ -1,15 +1,18 @@
 #include "graphics/Bitmap.h"
 
 #include "core/Format.h"
-#include "graphics/raster/Blend.h"
-
-#include <cstdlib>
 
 namespace
 {
 constexpr int PaletteSize = 256;
-constexpr int64_t MaxPixels = 1 << 29; // positions and sizes in bytes stay far from overflow
+constexpr int64_t MaxIndices = 1 << 29;
 } // namespace
+
+OxBitmap::OxBitmap(const OxSysBitmap& memory, bool isPremultiplied)
+    : memory(memory), colors(memory.GetPixels()), premultiplied(isPremultiplied)
+{
+    SetBounds(memory.GetWidth(), memory.GetHeight());
+}
 
 void OxBitmap::Allocate(int width, int height, bool paletted, bool newDirectAccess)
 {
@@ -17,10 +20,13 @@ void OxBitmap::Allocate(int width, int height, bool paletted, bool newDirectAcce
     if (width <= 0 || height <= 0)
         return;
     int64_t count = (int64_t)width * height;
-    int64_t bytes = paletted ? PaletteSize * sizeof(OxColor) + count : count * sizeof(OxColor);
-    colors = count < MaxPixels ? (OxColor*)std::calloc(1, bytes + OxRowPadding * sizeof(OxColor)) : nullptr;
-    if (!colors)
+    if (!paletted)
+        memory = OxCreateDIBSection(width, height);
+    else if (count < MaxIndices)
+        memory = OxCreateDIBSection(PaletteSize + (int)(count / sizeof(OxColor)) + 1, 1);
+    if (!memory)
         OxThrow(OxException::General, "Could not create system bitmap with direct access.");
+    colors = memory.GetPixels();
     if (paletted)
         indices = (uint8_t*)(colors + PaletteSize);
     directAccess = newDirectAccess;
@@ -62,8 +68,9 @@ void OxBitmap::TakeOver(OxBitmap& other)
     if (this == &other)
         return;
     Free();
-    colors = std::exchange(other.colors, nullptr);
-    indices = std::exchange(other.indices, nullptr);
+    memory = other.memory;
+    colors = other.colors;
+    indices = other.indices;
     directAccess = other.directAccess;
     premultiplied = other.premultiplied;
     SetBounds(other.GetWidth(), other.GetHeight());
@@ -73,7 +80,7 @@ void OxBitmap::TakeOver(OxBitmap& other)
 void OxBitmap::Free()
 {
     ReleasePremultipliedCopy();
-    std::free(colors);
+    memory = OxSysBitmap();
     colors = nullptr;
     indices = nullptr;
     directAccess = premultiplied = false;

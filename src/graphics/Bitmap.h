@@ -4,6 +4,7 @@
 #include "core/Vector2D.h"
 #include "graphics/BaseBitmap.h"
 #include "graphics/Color.h"
+#include "graphics/SysBitmap.h"
 
 class OxAlphaMask;
 class OxFont;
@@ -25,13 +26,13 @@ public:
     {
         CreateSystemBitmap(width, height, directAccess);
     }
+    explicit OxBitmap(const OxSysBitmap& memory, bool isPremultiplied = false); // draws into its pixels
     OxBitmap(const OxBitmap& other) { Assign(other); }
     OxBitmap& operator=(const OxBitmap& other)
     {
         Assign(other);
         return *this;
     }
-    ~OxBitmap() override { Free(); }
 
     // Storage. New pixels are transparent black.
     void CreateSystemBitmap(int width, int height,
@@ -53,7 +54,8 @@ public:
 
     bool IsPaletted() const { return indices != nullptr; }
     bool HasDirectAccess() const { return directAccess; }
-    OxColor* GetPixels() { return colors; } // 32-bit bitmaps
+    const OxSysBitmap& GetSystemBitmap() const { return memory; } // 32-bit bitmaps; shares the pixels
+    OxColor* GetPixels() { return colors; }
     const OxColor* GetPixels() const { return colors; }
     OxColor* GetRow(int y) { return colors + (ptrdiff_t)y * GetWidth(); }
     const OxColor* GetRow(int y) const { return colors + (ptrdiff_t)y * GetWidth(); }
@@ -136,6 +138,7 @@ private:
     // Cuts the target to what is visible and moves the source's start along; false when nothing is left.
     bool ClipBlit(OxRectangle& to, const OxBaseBitmap& source, int& sx, int& sy) const;
 
+    OxSysBitmap memory;
     OxColor* colors = nullptr;  // the pixels, or the palette
     uint8_t* indices = nullptr; // behind the palette
     bool directAccess = false;

@@ -168,11 +168,11 @@ TEST(AlphaMask, GivesWindowsTheirShape)
 {
     OxAlphaMask mask;
     mask.SetSize(20, 9);
-    EXPECT_TRUE(mask.CreateRegion(100).IsEmpty());
+    EXPECT_TRUE(mask.CreateRegion(100).GetRectangles().IsEmpty());
     for (int y = 0; y < 9; y++)
         for (int x = 0; x < 20; x++)
             mask.SetValue(x, y, x == 5 && y == 3 ? 99 : 100);
-    OxList<OxRectangle> region = mask.CreateRegion(100);
+    OxList<OxRectangle> region = mask.CreateRegion(100).GetRectangles();
     ASSERT_EQ(region.GetCount(), 4);
     EXPECT_EQ(region[0], (OxRectangle{0, 0, 19, 2}));
     EXPECT_EQ(region[1], (OxRectangle{0, 3, 4, 3}));
