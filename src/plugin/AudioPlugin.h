@@ -235,7 +235,7 @@ private:
     std::atomic<bool> editorIsBehind = false;        // some group has changed
     OxOwnedPointer<OxAutomationUpdateThread> updateThread;
 
-    int hostChannels = -1, hostInputChannels = -1, hostOutputChannels = -1;
+    int hostChannels = -1; // of a bus, as the host asked for them
     int reportedLatency = 0;
     OxOwnedPointer<Processing> processing;
 };

@@ -66,8 +66,11 @@ int OxAudioPlugin::GetOutputGroupCount()
 
 void OxAudioPlugin::SetRequestedChannels(int inputs, int outputs)
 {
-    hostInputChannels = inputs;
-    hostOutputChannels = outputs;
+    {
+        OxLocker stateHeld(stateLock);
+        processing->hostInputs = inputs;
+        processing->hostOutputs = outputs;
+    }
     if (std::max(inputs, outputs) == hostChannels)
         return;
     hostChannels = std::max(inputs, outputs);

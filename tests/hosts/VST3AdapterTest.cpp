@@ -115,6 +115,33 @@ TEST_F(VST3AdapterTest, SendsAutomationOfWhatExists)
     EXPECT_EQ(handler.edited, (std::vector<uint32_t>{2, 32767}));
 }
 
+// Where there are no queues for the values, the host is asked to read them.
+TEST_F(VST3AdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
+{
+    std::thread([this] { plugin->SendAllParameterValues(); }).join();
+    EXPECT_TRUE(handler.edited.empty());
+    plugin->values->items[2] = 0.75;
+    ParameterChanges few(2), more;
+    for (ParameterChanges* changes : {&few, &more}) {
+        ProcessData data = {};
+        data.outputChanges = changes;
+        adapter->process(data);
+    }
+    EXPECT_EQ(few.getParameterCount(), 2);
+    ASSERT_EQ(more.getParameterCount(), 1);
+    int32_t offset;
+    double value = 0;
+    more.getParameterData(0)->getPoint(0, offset, value);
+    EXPECT_EQ(value, 0.75);
+
+    ByteStream stream;
+    adapter->getState(&stream);
+    EXPECT_TRUE(handler.restarts.empty());
+    std::thread([this] { plugin->SendAutomation(1, 0); }).join();
+    adapter->getState(&stream);
+    EXPECT_EQ(handler.restarts, std::vector<int>{ParameterValuesChanged});
+}
+
 TEST_F(VST3AdapterTest, RoundsTheSampleRate)
 {
     for (auto [rate, expected] : {std::pair{44100.4, 44100.0}, {44100.5, 44101.0}, {100.0, 44101.0}}) {

@@ -2,6 +2,7 @@
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace Vst2;
 
@@ -136,6 +137,16 @@ TEST_F(VSTAdapterTest, IgnoresOnlyTheEchoOfItsOwnAutomation)
     EXPECT_NEAR(plugin->GetParameter(1), 0.9, 1e-6);
     plugin->SendAutomation(3, 1); // there is none
     EXPECT_EQ(host.automated.size(), 1u);
+}
+
+TEST_F(VSTAdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
+{
+    Create(new RecordingPlugin);
+    std::thread([this] { plugin->SendAutomation(1, 0); }).join();
+    EXPECT_TRUE(host.automated.empty());
+    Play();
+    Play();
+    EXPECT_EQ(host.automated, std::vector{1});
 }
 
 TEST_F(VSTAdapterTest, ReportsLatencyOnceTheHostHasTheEffect)

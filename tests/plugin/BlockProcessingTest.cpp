@@ -281,6 +281,12 @@ TEST(BlockProcessing, ServesWhatHostsSend)
     plugin.ProcessBlock(nullptr, out, 4, true); // no inputs at all
     EXPECT_EQ(b[3], 0);
 
+    float silence[4] = {}, c[4] = {}, *mono[16] = {a, silence}, *stereo[8] = {b, c};
+    plugin.SetRequestedChannels(1, 2); // what lies in the second channel doesn't count
+    plugin.ProcessBlock(mono, stereo, 4, true);
+    EXPECT_EQ(c[3], 8);
+    plugin.SetRequestedChannels(2, 2);
+
     a[1] = std::numeric_limits<float>::quiet_NaN();
     a[2] = std::numeric_limits<float>::infinity();
     plugin.ProcessBlock(in, out, 4, true);

@@ -1,6 +1,7 @@
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 
 #include "hosts/PluginState.h"
+#include "platform/Thread.h"
 
 #include <algorithm>
 #include <cstring>
@@ -28,7 +29,7 @@ void CopyText(void* target, int size, const OxString& text)
 } // namespace
 
 OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugin* newPlugin)
-    : host(host), plugin(newPlugin)
+    : host(host), plugin(newPlugin), guiThread(platform::GetCurrentThreadId())
 {
     effect.dispatch = Dispatch;
     effect.processAccumulating = Process<false>;
@@ -42,6 +43,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
 
     Guard("Vst2::OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter", [&] {
         effect.parameterCount = plugin->GetParameterCount();
+        untoldValues.SetCount(effect.parameterCount);
         plugin->SetHostType("VST");
         plugin->SetAdapter(this);
         if (host)
@@ -270,6 +272,13 @@ void OxAudioPluginVSTAdapter::SendAutomation(int index, double value)
 {
     if (index < 0 || index >= plugin->GetParameterCount())
         return;
+    if (platform::GetCurrentThreadId() != guiThread)
+        return untoldValues.Add(index);
+    Automate(index, value);
+}
+
+void OxAudioPluginVSTAdapter::Automate(int index, double value)
+{
     sentParameter = index;
     CallHost(HostOp::Automate, index, 0, nullptr, (float)value);
     sentParameter = -1;

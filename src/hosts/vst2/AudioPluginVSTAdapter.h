@@ -4,6 +4,7 @@
 #include "core/Lock.h"
 #include "hosts/HostTime.h"
 #include "hosts/LibraryUse.h"
+#include "hosts/UntoldValues.h"
 #include "platform/vst2/Effect.h"
 #include "platform/vst2/Records.h"
 #include "plugin/AudioPluginAdapter.h"
@@ -46,6 +47,7 @@ private:
         return host ? host(&effect, op, index, value, data, option) : 0;
     }
     void SetupChannels();
+    void Automate(int index, double value);
     intptr_t Answer(EffectOp op, int32_t index, intptr_t value, void* data, float option);
     void Open();
     void SetSampleRate(double rate);
@@ -69,7 +71,9 @@ private:
     OxByteBufferRef chunk; // valid for the host until the next one
     OxHostTime time;
     std::atomic<int> sentParameter = -1; // its echo from the host is ignored
-    bool opened = false;                 // until then the host may not know the effect
+    OxUntoldValues untoldValues;
+    uint64_t guiThread;
+    bool opened = false; // until then the host may not know the effect
     bool latencyChanged = false;
 
     OxLock midiOutLock;

@@ -65,6 +65,10 @@ void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs,
             if (outputs[i])
                 denormals.Flush(outputs[i], frames);
         SendMIDIEventsToHost();
+        untoldValues.Deliver([this](int index) {
+            Automate(index, plugin->GetParameter(index));
+            return true;
+        });
     });
 }
 

@@ -262,7 +262,7 @@ Result OxAudioPluginVST3Adapter::getState(IBStream* stream)
     if (!stream)
         return InvalidArgument;
     return OxGuard("OxAudioPluginVST3Adapter::getState", (Result)False, [&] {
-        TellLatency();
+        TellChanges();
         const OxByteBufferRef state = OxSavePluginState(*plugin);
         return WriteAll(*stream, state.GetData(), state.GetSize()) ? Ok : False;
     });

@@ -3,6 +3,7 @@
 #include "core/Lock.h"
 #include "hosts/HostTime.h"
 #include "hosts/LibraryUse.h"
+#include "hosts/UntoldValues.h"
 #include "platform/vst3/Component.h"
 #include "platform/vst3/Host.h"
 #include "plugin/AudioPluginAdapter.h"
@@ -109,7 +110,8 @@ private:
                                                Vst3::SpeakerArrangement current) const;
     void RegisterParameters();
     void PerformEdit(uint32_t id, double value);
-    void TellLatency();
+    bool IsGuiThread() const;
+    void TellChanges();
 
     void ApplyParameterChanges(Vst3::IParameterChanges& changes);
     void ApplyParameterChange(uint32_t id, double value);
@@ -117,6 +119,7 @@ private:
     void ProcessEvents(Vst3::IEventList& events);
     void ProcessNote(const Vst3::Event& event, bool on);
     void ProcessAudio(Vst3::ProcessData& data);
+    void SendValuesToHost(Vst3::IParameterChanges& changes);
     void SendMIDIEventsToHost(Vst3::IEventList& events);
 
     std::atomic<uint32_t> references = 1;
@@ -133,7 +136,8 @@ private:
     OxList<Parameter> parameters;
     Vst3::Reference<Vst3::IComponentHandler> componentHandler;
     std::atomic<int64_t> sentParameter = -1; // its echo from the host is ignored
-    uint64_t guiThread = 0;
+    OxUntoldValues untoldValues;
+    std::atomic<uint64_t> guiThread = 0; // the only one that may call the handler
     std::atomic<bool> activating = false;
     std::atomic<bool> latencyChanged = false; // and the host not told yet
 

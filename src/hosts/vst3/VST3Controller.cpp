@@ -30,6 +30,7 @@ void OxAudioPluginVST3Adapter::RegisterParameters()
 {
     parameters.Clear();
     const int count = plugin->GetParameterCount();
+    untoldValues.SetCount(count);
     parameters.EnsureCapacity(count + 1 + ControllerCount);
     for (int i = 0; i < count; i++)
         parameters.Add({(uint32_t)i, plugin->GetParameterID(i), plugin->GetParameterType(i) == switchType,
@@ -109,6 +110,7 @@ Result OxAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, i
 
 Result OxAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* handler)
 {
+    guiThread = platform::GetCurrentThreadId();
     componentHandler.Set(handler);
     return Ok;
 }
@@ -129,7 +131,9 @@ void OxAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
 
 void OxAudioPluginVST3Adapter::SendAutomation(int index, double value)
 {
-    if (index >= 0 && index < plugin->GetParameterCount())
+    if (!IsGuiThread())
+        untoldValues.Add(index);
+    else if (index >= 0 && index < plugin->GetParameterCount())
         PerformEdit(index, value);
 }
 
@@ -142,16 +146,24 @@ void OxAudioPluginVST3Adapter::ReportLatency()
 {
     if (activating || !componentHandler)
         return;
-    // Hosts take this call from their GUI thread only; otherwise it waits for the next call from there.
-    latencyChanged = true;
-    if (platform::GetCurrentThreadId() == guiThread)
-        TellLatency();
+    latencyChanged = true; // from another thread the host hears of it when it calls next
+    if (IsGuiThread())
+        TellChanges();
 }
 
-void OxAudioPluginVST3Adapter::TellLatency()
+bool OxAudioPluginVST3Adapter::IsGuiThread() const
 {
-    if (latencyChanged.exchange(false) && componentHandler)
-        componentHandler->restartComponent(LatencyChanged);
+    return platform::GetCurrentThreadId() == guiThread;
+}
+
+void OxAudioPluginVST3Adapter::TellChanges()
+{
+    if (!componentHandler)
+        return;
+    const int changes = (latencyChanged.exchange(false) ? LatencyChanged : 0) |
+                        (untoldValues.Clear() ? ParameterValuesChanged : 0);
+    if (changes)
+        componentHandler->restartComponent(changes);
 }
 
 bool OxAudioPluginVST3Adapter::ChangeEditorSize(const int*)

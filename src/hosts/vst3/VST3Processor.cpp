@@ -14,6 +14,8 @@ Result OxAudioPluginVST3Adapter::process(ProcessData& data)
         const OxDenormalsAreZero denormals;
         if (data.inputChanges) // hosts send them in empty blocks while nothing plays
             ApplyParameterChanges(*data.inputChanges);
+        if (data.outputChanges)
+            SendValuesToHost(*data.outputChanges);
         if (data.frames <= 0)
             return;
         if (data.context && plugin->UsesHostTime())
@@ -56,6 +58,15 @@ void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
         plugin->ProcessMIDIController(0, plugin->Position, 0, (int)(id - FirstControllerId), value);
     else if (id < FirstControllerId && sentParameter != id)
         plugin->SetParameterIfChanged((int)id, value, false);
+}
+
+void OxAudioPluginVST3Adapter::SendValuesToHost(IParameterChanges& changes)
+{
+    untoldValues.Deliver([&](int index) {
+        int32_t place = 0;
+        IParamValueQueue* queue = changes.addParameterData(index, place);
+        return queue && queue->addPoint(0, plugin->GetParameter(index), place) == Ok;
+    });
 }
 
 void OxAudioPluginVST3Adapter::TakeTime(const ProcessContext& context)
