@@ -46,7 +46,7 @@ void OxSignalGenerator::CopyFrom(const OxSignalGenerator& other)
 {
     if (this == &other)
         return;
-    OxLocker locker(*Lock);
+    OxLocker locker(*Lock), otherLocker(*other.Lock);
     static_cast<OxSignalGeneratorSettings&>(*this) = other;
     Lock = other.Lock == &other.ownLock ? &ownLock : other.Lock; // which may not outlive the other one
     UpdatePending = other.UpdatePending.load();
@@ -80,7 +80,7 @@ bool OxSignalGenerator::Prepare()
         return false;
     if (RegenerateHarmonics) {
         if (analysis.Result == Analysis::None)
-            AnalyzeSource();
+            analysis = AnalyzeSource();
         CombineHarmonics(); // what has changed is never the source itself
     }
     RebuildWaveform();

@@ -123,7 +123,9 @@ private:
         enum { None, NoSample, NoPitch, Done } Result = None;
         double Pitch = 0;
         int Length = 0; // of the period in the source
-        float Magnitudes[MaxHarmonics], Phases[MaxHarmonics];
+        float Magnitudes[MaxHarmonics] = {}, Phases[MaxHarmonics] = {};
+
+        void Measure(const float* cycle);
     };
 
     float* GetNextTable();
@@ -135,10 +137,9 @@ private:
     void SynthesizeHarmonics(float* table);
 
     void CombineHarmonics();
-    void AnalyzeSource();
-    void ExtractPeriod(int start, int expectedLength);
-    void AnalyzeCycle(const float* cycle);
-    void UseAnalysis();
+    Analysis AnalyzeSource();
+    int ExtractPeriod(int start, int expectedLength);
+    void UseAnalysis(const Analysis& result);
     void MixParametric(double share, OxRandomState64& random);
     void PostProcess(OxRandomState64& random);
 
@@ -157,5 +158,5 @@ private:
     OxEnvelopeComputer computer;
     OxSmoothingKernel smoothing;
     OxRealFFT fft;
-    Analysis analysis;
+    Analysis analysis; // of the source sample
 };

@@ -104,7 +104,9 @@ constexpr RandomSetting optionalSettings[] = {{&HarmonicsData::Sharpen, true}, {
 
 void OxSignalGenerator::GenerateHarmonics()
 {
-    AnalyzeSource();
+    Analysis result = AnalyzeSource();
+    OxLocker locker(*Lock);
+    analysis = result;
     CombineHarmonics();
 }
 
@@ -113,7 +115,7 @@ void OxSignalGenerator::CombineHarmonics()
     OxLocker locker(*Lock);
     double sampleShare = 0;
     if (analysis.Result == Analysis::Done) {
-        UseAnalysis();
+        UseAnalysis(analysis);
         sampleShare = Harmonics.SampleRatio;
     }
     OxRandomState64 random(Harmonics.Seed);
@@ -125,12 +127,13 @@ void OxSignalGenerator::CombineHarmonics()
     PostProcess(random);
 }
 
-void OxSignalGenerator::AnalyzeSource()
+OxSignalGenerator::Analysis OxSignalGenerator::AnalyzeSource()
 {
+    Analysis result;
     int length = SourceSample.Length;
-    analysis.Result = Analysis::NoSample;
+    result.Result = Analysis::NoSample;
     if (length < size)
-        return;
+        return result;
 
     double sampleRate = SourceSample.SampleRate;
     int start = std::max(0, std::min(length - 2 * size, (int)(Harmonics.SamplePosition * length)));
@@ -140,16 +143,18 @@ void OxSignalGenerator::AnalyzeSource()
     detector.SampleRate = sampleRate;
     detector.Prepare();
     detector.Write(SourceSample.Channels[0] + start, heard);
-    analysis.Pitch = detector.GetPitch();
-    analysis.Result = Analysis::NoPitch;
-    if (!(analysis.Pitch > 10))
-        return;
-    ExtractPeriod(start, std::min((int)(sampleRate / analysis.Pitch), size));
-    AnalyzeCycle(PeriodSample.Channels[0]);
-    analysis.Result = Analysis::Done;
+    result.Pitch = detector.GetPitch();
+    result.Result = Analysis::NoPitch;
+    if (!(result.Pitch > 10))
+        return result;
+    result.Length = ExtractPeriod(start, std::min((int)(sampleRate / result.Pitch), size));
+    result.Measure(PeriodSample.Channels[0]);
+    result.Result = Analysis::Done;
+    return result;
 }
 
-void OxSignalGenerator::ExtractPeriod(int start, int expectedLength)
+// Returns its length in the source.
+int OxSignalGenerator::ExtractPeriod(int start, int expectedLength)
 {
     const float* samples = SourceSample.Channels[0];
     int end = SourceSample.Length;
@@ -157,18 +162,19 @@ void OxSignalGenerator::ExtractPeriod(int start, int expectedLength)
     if (first < 0)
         first = start + size;
     int last = FindRise(samples, first + std::max(1, expectedLength - 2), std::min(first + size, end));
-    analysis.Length = last < 0 ? size : last - first + 1;
-    if (first + analysis.Length > end) { // no whole period
+    int length = last < 0 ? size : last - first + 1;
+    if (first + length > end) { // no whole period
         first = start;
-        analysis.Length = size;
+        length = size;
     }
 
     PeriodSample.Prepare(1, SourceSample.SampleRate, size, false);
-    CopyVector(PeriodSample.Channels[0], samples + first, analysis.Length);
-    ResampleLinear(PeriodSample.Channels[0], analysis.Length, size);
+    CopyVector(PeriodSample.Channels[0], samples + first, length);
+    ResampleLinear(PeriodSample.Channels[0], length, size);
+    return length;
 }
 
-void OxSignalGenerator::AnalyzeCycle(const float* cycle)
+void OxSignalGenerator::Analysis::Measure(const float* cycle)
 {
     OxList<float> spectrum; // its own, because the audio thread may be rebuilding
     spectrum.Resize(size);
@@ -179,36 +185,37 @@ void OxSignalGenerator::AnalyzeCycle(const float* cycle)
     double angles[MaxHarmonics];
     for (int k = 0; k < MaxHarmonics; k++) {
         double re = spectrum[2 * (k + 1)] + 1e-15, im = spectrum[2 * (k + 1) + 1] + 1e-15;
-        analysis.Magnitudes[k] = (float)std::sqrt(std::hypot(re, im));
+        Magnitudes[k] = (float)std::sqrt(std::hypot(re, im));
         angles[k] = std::atan2(im, re);
     }
     float low, high;
-    MinMaxOfVector(analysis.Magnitudes, MaxHarmonics, &low, &high);
+    MinMaxOfVector(Magnitudes, MaxHarmonics, &low, &high);
     if (high - low >= 1e-20f)
-        for (float& magnitude : analysis.Magnitudes)
+        for (float& magnitude : Magnitudes)
             magnitude = (magnitude - low) / (high - low);
 
     // The spectrum tells the phases of cosines; harmonics are sines.
     for (int k = 0; k < MaxHarmonics; k++) {
         double phase = angles[k] / (2 * std::numbers::pi) + 0.25;
         phase -= std::floor(phase);
-        bool silent = analysis.Magnitudes[k] <= 0.001f;
-        analysis.Phases[k] = silent || phase >= 0.99999 ? 0 : (float)phase;
+        bool silent = Magnitudes[k] <= 0.001f;
+        Phases[k] = silent || phase >= 0.99999 ? 0 : (float)phase;
     }
 }
 
-void OxSignalGenerator::UseAnalysis()
+void OxSignalGenerator::UseAnalysis(const Analysis& result)
 {
     Mode = OxSignalGeneratorMode::Harmonics;
-    CopyVector(Harmonics.Magnitudes, analysis.Magnitudes, MaxHarmonics);
-    CopyVector(Harmonics.Phases, analysis.Phases, MaxHarmonics);
+    CopyVector(Harmonics.Magnitudes, result.Magnitudes, MaxHarmonics);
+    CopyVector(Harmonics.Phases, result.Phases, MaxHarmonics);
 }
 
 void OxSignalGenerator::SetHarmonicsFromCycle(const float* cycle)
 {
-    AnalyzeCycle(cycle);
+    Analysis result;
+    result.Measure(cycle);
     OxLocker locker(*Lock);
-    UseAnalysis();
+    UseAnalysis(result);
     RebuildWaveform();
 }
 

@@ -141,6 +141,13 @@ TEST(SignalGenerator, GeneratesHarmonicsFromSeedAndSample)
         EXPECT_NEAR(generator.Harmonics.Magnitudes[0], 1, 1e-6);
         EXPECT_NEAR(generator.Harmonics.Magnitudes[1], std::sqrt(0.5), 0.05);
         EXPECT_LT(generator.Harmonics.Magnitudes[4], 0.15);
+
+        // Another period that has been shown meanwhile isn't taken for the sample's.
+        generator.SetHarmonicsFromCycle(OxShapeLibrary::Get().Shapes[OxSignalShape::Sine]);
+        EXPECT_LT(generator.Harmonics.Magnitudes[1], 0.01);
+        generator.UpdatePending = generator.RegenerateHarmonics = true;
+        generator.Prepare();
+        EXPECT_NEAR(generator.Harmonics.Magnitudes[1], std::sqrt(0.5), 0.05);
     }
 }
 

@@ -61,8 +61,8 @@ void Decode(OxAudioSample& sample, Source source)
     constexpr char cannotDecode[] = "Error decompressing MPEG stream.";
     constexpr int bothModes = MPG123_MONO | MPG123_STEREO;
     Decoder decoder;
-    long rate;
-    int channels, encoding;
+    long rate = 0;
+    int channels = 0, encoding = 0;
     source.stream.Seek(source.begin, OxStream::FromStart);
     Check(decoder.handle && mpg123_param(decoder, MPG123_ADD_FLAGS, MPG123_QUIET, 0) == MPG123_OK &&
               mpg123_format_none(decoder) == MPG123_OK &&

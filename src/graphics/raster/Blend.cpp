@@ -10,9 +10,9 @@ template <int count>
 struct Vector {
     typedef uint16_t Lanes __attribute__((vector_size(count * 4)));
     typedef uint32_t Pixels __attribute__((vector_size(count * 4)));
-    typedef uint8_t Bytes __attribute__((vector_size(count * 4)));
 };
 
+// SubtractBytes stops at 0.
 namespace Plain
 {
 #define BLEND_TARGET
@@ -25,8 +25,11 @@ inline Vector<4>::Pixels Widen(const uint8_t* bytes, Vector<4>::Pixels)
 }
 inline bool IsZero(Vector<4>::Pixels pixels)
 {
-    auto halves = (__m128i)pixels;
-    return (halves[0] | halves[1]) == 0;
+    return _mm_movemask_epi8(_mm_cmpeq_epi32((__m128i)pixels, __m128i{})) == 0xFFFF;
+}
+inline Vector<4>::Pixels SubtractBytes(Vector<4>::Pixels a, Vector<4>::Pixels b)
+{
+    return (Vector<4>::Pixels)_mm_subs_epu8((__m128i)a, (__m128i)b);
 }
 #include "graphics/raster/BlendRows.inl"
 #undef BLEND_TARGET
@@ -54,6 +57,14 @@ BLEND_TARGET inline bool IsZero(Vector<8>::Pixels pixels)
 {
     return _mm256_testz_si256((__m256i)pixels, (__m256i)pixels);
 }
+BLEND_TARGET inline Vector<4>::Pixels SubtractBytes(Vector<4>::Pixels a, Vector<4>::Pixels b)
+{
+    return (Vector<4>::Pixels)_mm_subs_epu8((__m128i)a, (__m128i)b);
+}
+BLEND_TARGET inline Vector<8>::Pixels SubtractBytes(Vector<8>::Pixels a, Vector<8>::Pixels b)
+{
+    return (Vector<8>::Pixels)_mm256_subs_epu8((__m256i)a, (__m256i)b);
+}
 #include "graphics/raster/BlendRows.inl"
 #undef BLEND_TARGET
 #undef BLEND_TARGET_NAME
@@ -76,10 +87,18 @@ void OxBlendMask(OxColor* to, int rowLength, const uint8_t* coverage, int width,
 
 void OxBlendImage(OxColor* to, const OxColor* from, int count, uint8_t opacity)
 {
-    (HasAVX2 ? AVX2::BlendImage : Plain::BlendImage)(to, from, count, opacity);
+    if (opacity == 255)
+        (HasAVX2 ? AVX2::BlendImage<true> : Plain::BlendImage<true>)(to, from, count, opacity);
+    else
+        (HasAVX2 ? AVX2::BlendImage<false> : Plain::BlendImage<false>)(to, from, count, opacity);
 }
 
 void OxBlendPremultiplied(OxColor* to, const OxColor* from, int count, uint8_t opacity)
 {
-    (HasAVX2 ? AVX2::BlendPremultiplied : Plain::BlendPremultiplied)(to, from, count, opacity);
+    if (opacity == 255)
+        (HasAVX2 ? AVX2::BlendPremultiplied<true> : Plain::BlendPremultiplied<true>)(to, from, count,
+                                                                                     opacity);
+    else
+        (HasAVX2 ? AVX2::BlendPremultiplied<false> : Plain::BlendPremultiplied<false>)(to, from, count,
+                                                                                       opacity);
 }

@@ -20,7 +20,6 @@ template <int count>
 struct Whole {
     using Lanes = typename Vector<count>::Lanes;
     using Pixels = typename Vector<count>::Pixels;
-    using Bytes = typename Vector<count>::Bytes;
 
     BLEND_INLINE Lanes Load(const OxColor* from) const { return Read<Lanes>(from); }
     BLEND_INLINE void Store(void* to, Lanes pixels) const { __builtin_memcpy(to, &pixels, sizeof pixels); }
@@ -35,7 +34,6 @@ struct Whole {
 struct Part {
     using Lanes = Vector<4>::Lanes;
     using Pixels = Vector<4>::Pixels;
-    using Bytes = Vector<4>::Bytes;
     using Halves = uint64_t __attribute__((vector_size(16)));
 
     int count;
@@ -96,13 +94,14 @@ BLEND_INLINE Lanes Join(Lanes blueRed, Lanes greenAlpha) // of which the upper b
     return blueRed >> 8 | (greenAlpha & 0xFF00);
 }
 
-// Each weight belongs to blue, green and red; alpha stays.
+// Each weight belongs to blue, green and red; alpha stays. So does the whole pixel where `kept` has all bits
+// set and the weight is 0.
 template <class Lanes, class Pixels>
-BLEND_INLINE Lanes Mix(Lanes to, Lanes from, Pixels weights)
+BLEND_INLINE Lanes Mix(Lanes to, Lanes from, Pixels weights, Pixels kept = Pixels{})
 {
     Lanes spread = (Lanes)(weights | weights << 16);
-    Lanes greenRest = (Lanes)((256 << 16 | 255) - weights);
-    return Join(GetBlueRed(to) * (255 - spread) + GetBlueRed(from) * spread,
+    Lanes greenRest = (Lanes)((256 << 16 | 255) - weights - kept);
+    return Join(GetBlueRed(to) * (255 - spread - (Lanes)kept) + GetBlueRed(from) * spread,
                 GetGreenAlpha(to) * greenRest + GetGreenAlpha(from) * (Lanes)weights);
 }
 
@@ -156,36 +155,42 @@ BLEND_TARGET void BlendGlyph(OxColor* to, int rowLength, const uint8_t* coverage
             if (part.IsEmpty(values))
                 continue;
             Pixels covered = part.LoadBytes(values) & visible;
-            Lanes old = part.Load(pixels);
-            Lanes mixed = Mix(old, source, (Pixels)((Lanes)covered * opacity >> 8));
-            part.Store(pixels, (Lanes)(covered ? (Pixels)mixed : (Pixels)old));
+            Pixels weights = (Pixels)((Lanes)covered * opacity >> 8);
+            part.Store(pixels, Mix(part.Load(pixels), source, weights, (Pixels)(covered == 0)));
         }
     }
 }
 
-// Pixels of images are mostly transparent or opaque, several in a row.
-constexpr uint32_t AlphaBits = 0xFF000000;
+// Pixels of images are mostly transparent or opaque. True when all of these are; `opaque` then has the bits
+// of the latter set.
+template <class Pixels>
+BLEND_INLINE bool AreAllOrNothing(Pixels source, Pixels& opaque)
+{
+    constexpr uint32_t AlphaBits = 0xFF000000;
+    opaque = (Pixels)((decltype(source < source))source >> 31);
+    return IsZero((source ^ opaque) & AlphaBits);
+}
 
+template <bool isSolid>
 BLEND_TARGET void BlendImage(OxColor* to, const OxColor* from, int count, uint8_t opacity)
 {
     ReplaceAll(to, count, [=](auto part, int i) BLEND_LAMBDA {
         using Lanes = typename decltype(part)::Lanes;
         using Pixels = typename decltype(part)::Pixels;
-        using Bytes = typename decltype(part)::Bytes;
-        Pixels source = (Pixels)part.Load(from + i), pixels = (Pixels)part.Load(to + i);
-        bool isTransparent = IsZero(source & AlphaBits);
-        if (opacity == 255 && (isTransparent || IsZero(~source & AlphaBits))) {
-            // Only one of both is left, as x * 255 >> 8: that is x - 1, or 0.
-            Pixels left = isTransparent ? pixels : source;
-            Bytes colors = (Bytes)(left & ~AlphaBits), one = (Bytes)(Pixels{} + 0x010101);
-            return (Lanes)((Pixels)(colors - (colors < one ? colors : one)) | (pixels & AlphaBits));
+        Pixels source = (Pixels)part.Load(from + i), pixels = (Pixels)part.Load(to + i), opaque;
+        if (isSolid && AreAllOrNothing(source, opaque)) {
+            opaque &= 0xFFFFFF; // x * 255 >> 8 is x - 1, or 0
+            return (Lanes)SubtractBytes((source & opaque) | (pixels & ~opaque), Pixels{} + 0x010101);
         }
-        Pixels alpha = (source >> 24) + 1;
-        return Mix((Lanes)pixels, (Lanes)source, (Pixels)((Lanes)alpha * opacity >> 8));
+        Pixels alpha = source >> 24;
+        if (!isSolid)
+            alpha = (Pixels)((Lanes)(alpha + 1) * opacity >> 8);
+        return Mix((Lanes)pixels, (Lanes)source, alpha);
     });
 }
 
 // Weights run to 256 here: an opaque source replaces the target, a transparent one leaves it.
+template <bool isSolid>
 BLEND_TARGET void BlendPremultiplied(OxColor* to, const OxColor* from, int count, uint8_t opacity)
 {
     uint16_t scale = opacity + (opacity >> 7);
@@ -193,12 +198,13 @@ BLEND_TARGET void BlendPremultiplied(OxColor* to, const OxColor* from, int count
         using Lanes = typename decltype(part)::Lanes;
         using Pixels = typename decltype(part)::Pixels;
         Lanes source = part.Load(from + i), pixels = part.Load(to + i);
-        if (IsZero((Pixels)source & AlphaBits))
+        Pixels opaque;
+        if (isSolid && AreAllOrNothing((Pixels)source, opaque))
+            return (Lanes)((Pixels)source | ((Pixels)pixels & ~opaque));
+        if (!isSolid && IsZero((Pixels)source & 0xFF000000))
             return pixels;
-        if (scale == 256 && IsZero(~(Pixels)source & AlphaBits))
-            return source;
-        Lanes blueRed = GetBlueRed(source) * scale & 0xFF00;
-        Lanes greenAlpha = GetGreenAlpha(source) * scale & 0xFF00;
+        Lanes blueRed = isSolid ? source << 8 : GetBlueRed(source) * scale & 0xFF00;
+        Lanes greenAlpha = isSolid ? source & 0xFF00 : GetGreenAlpha(source) * scale & 0xFF00;
         Pixels alpha = (Pixels)greenAlpha >> 24;
         Lanes rest = 255 - (Lanes)(alpha | alpha << 16);
         rest += rest >> 7;
