@@ -1,8 +1,6 @@
 #include "Allocations.h"
 
 #include <cstddef>
-#include <cstdlib>
-#include <new>
 
 static thread_local int count = 0;
 
@@ -11,31 +9,34 @@ int GetAllocationCount()
     return count;
 }
 
-void* operator new(size_t size, std::align_val_t alignment)
+// In place of those of the system, which lists, texts and the operator new all end in. The sanitizers have
+// their own.
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+extern "C" {
+void* __libc_malloc(size_t size);
+void* __libc_calloc(size_t count, size_t size);
+void* __libc_realloc(void* memory, size_t size);
+void* __libc_memalign(size_t alignment, size_t size);
+
+void* malloc(size_t size) noexcept
 {
     count++;
-    size_t unit = size_t(alignment);
-    if (void* memory = std::aligned_alloc(unit, (size + unit - 1) / unit * unit))
-        return memory;
-    throw std::bad_alloc();
+    return __libc_malloc(size);
 }
-void* operator new(size_t size)
+void* calloc(size_t number, size_t size) noexcept
 {
-    return operator new(size, std::align_val_t(alignof(std::max_align_t)));
+    count++;
+    return __libc_calloc(number, size);
 }
-void operator delete(void* memory) noexcept
+void* realloc(void* memory, size_t size) noexcept
 {
-    std::free(memory);
+    count++;
+    return __libc_realloc(memory, size);
 }
-void operator delete(void* memory, size_t) noexcept
+void* aligned_alloc(size_t alignment, size_t size) noexcept
 {
-    std::free(memory);
+    count++;
+    return __libc_memalign(alignment, size);
 }
-void operator delete(void* memory, std::align_val_t) noexcept
-{
-    std::free(memory);
 }
-void operator delete(void* memory, size_t, std::align_val_t) noexcept
-{
-    std::free(memory);
-}
+#endif

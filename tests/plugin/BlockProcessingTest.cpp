@@ -1,44 +1,11 @@
 #include "core/Random.h"
+#include "effect/Allocations.cpp"
 #include "plugin/FakePlugin.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
 #include <limits>
 #include <thread>
-
-static thread_local int allocations = 0;
-
-void* operator new(size_t size)
-{
-    allocations++;
-    if (void* memory = malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-void* operator new(size_t size, std::align_val_t alignment)
-{
-    allocations++;
-    size_t unit = std::max(size_t(alignment), sizeof(void*));
-    if (void* memory = aligned_alloc(unit, (size + unit - 1) / unit * unit))
-        return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept
-{
-    free(memory);
-}
-void operator delete(void* memory, size_t) noexcept
-{
-    free(memory);
-}
-void operator delete(void* memory, std::align_val_t) noexcept
-{
-    free(memory);
-}
-void operator delete(void* memory, size_t, std::align_val_t) noexcept
-{
-    free(memory);
-}
 
 namespace
 {
@@ -326,12 +293,12 @@ TEST(BlockProcessing, AllocatesNothingOnceSetUp)
         plugin.InitProcessing();
         float a[512] = {1}, b[512], *in[16] = {a, a}, *out[8] = {b, b};
         in[8] = a;
-        int before = allocations;
+        int before = GetAllocationCount();
         for (int i = 0; i < 100; i++) {
             plugin.SetBypass(i % 7 == 0);
             plugin.SetParameter(0, i * 0.01, false);
             plugin.ProcessBlock(in, out, i % 3 ? 512 : 100, i % 2);
         }
-        EXPECT_EQ(allocations, before);
+        EXPECT_EQ(GetAllocationCount(), before);
     }
 }
