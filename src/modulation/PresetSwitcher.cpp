@@ -15,9 +15,14 @@ namespace
 {
 constexpr int PollInterval = 30; // ms
 
-OxLock lock;                       // of the list, and held while a preset is loaded
-OxList<OxPresetSwitcher*> clients; // not owned
-OxOwnedPointer<OxThread> thread;   // while there are any
+// Some hosts unload the library without closing every plug-in.
+struct Clients : OxList<OxPresetSwitcher*> {
+    ~Clients() { Clear(true); } // not owned
+};
+
+OxLock lock; // of the list, and held while a preset is loaded
+Clients clients;
+OxOwnedPointer<OxThread> thread; // while there are any
 } // namespace
 
 int OxPresetSwitcher::Thread::Run()

@@ -2,6 +2,8 @@
 #include "host/Vst2Host.h"
 
 #include <cstring>
+#include <sys/wait.h>
+#include <unistd.h>
 
 using namespace Vst2;
 
@@ -37,6 +39,28 @@ std::string CheckEntries(const std::string& plugin)
         Expect(effect->hostData[0] == -1 && effect->hostData[1] == -1, "the host's fields are touched");
         Expect(effect->dispatch(effect, EffectOp::Close, 0, 0, nullptr, 0) == 1, "close isn't answered by 1");
     }
+    return "";
+}
+
+// Scanners look at an effect and unload the library without closing it.
+std::string CheckUnloading(const std::string& plugin)
+{
+    const pid_t child = fork();
+    if (child == 0) {
+        {
+            Library library(plugin);
+            auto entry = library.Get<EntryFunction>("VSTPluginMain");
+            for (int i = 0; i < 2; i++) {
+                Effect* effect = entry(AnswerVersionOnly);
+                effect->dispatch(effect, EffectOp::Open, 0, 0, nullptr, 0);
+            }
+        }
+        usleep(100000); // a thread that is left runs into nothing
+        _exit(0);
+    }
+    int status = -1;
+    waitpid(child, &status, 0);
+    Expect(status == 0, "the process ends with status " + std::to_string(status));
     return "";
 }
 
@@ -143,6 +167,7 @@ void RunVst2Checks(Report& report, const std::string& plugin)
 {
     report.Check("Both entries, and no call before the host has the effect",
                  [&] { return CheckEntries(plugin); });
+    report.Check("Unloading with open plug-ins", [&] { return CheckUnloading(plugin); });
     const struct {
         const char* name;
         std::string (*run)(Vst2Host&);
