@@ -5,6 +5,7 @@ list(FILTER resource_files EXCLUDE REGEX "/README\\.md$")
 list(APPEND resource_files ${RESOURCE_FILES})
 
 add_executable(pack tools/pack/Pack.cpp)
+target_link_libraries(pack PRIVATE ZLIB::ZLIB)
 
 set(package ${CMAKE_BINARY_DIR}/resources.krf)
 add_custom_command(

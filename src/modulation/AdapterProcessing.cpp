@@ -12,6 +12,7 @@ void Adapter::InitProcessing()
     {
         OxLocker processing(processingLock), editorHeld(editorLock), state(stateLock);
         SetUpProcessing();
+        outputSeam.Reset();
     }
     FinishSetup();
 }

@@ -153,6 +153,7 @@ void Adapter::ChangeSettings(const char* label, Function change)
         OxGuard(label, change);
         RestartInterpolation();
         SetUpProcessing();
+        outputSeam.Restart();
     }
     FinishSetup();
     view->Actualise();

@@ -5,6 +5,7 @@
 #include "core/XMLItem.h"
 #include "plugin/AutomationAdapter.h"
 #include "plugin/ChannelMode.h"
+#include "plugin/OutputSeam.h"
 #include "plugin/midi/MIDIProcessor.h"
 
 #include <atomic>
@@ -200,6 +201,7 @@ protected:
     int cellPosition = 0, cellLength = 0;
     bool sortGroups = true;
     OxOwnedPointer<OxParameterInterpolation> interpolation; // glides host changes across sub-blocks
+    OxOutputSeam outputSeam;
 
     OxControl* editor = nullptr; // owned
     bool editorOpen = false;

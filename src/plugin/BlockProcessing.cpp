@@ -34,16 +34,23 @@ void OxAudioPlugin::ProcessBlock(float** inputs, float** outputs, int count, boo
 {
     if (count <= 0 || !outputs || !outputs[0])
         return;
+    bool isLost = true;
     try {
         OxTryLocker processingHeld(processingLock);
         if (processingHeld) {
             OxLocker stateHeld(stateLock);
-            return ProcessLocked(inputs, outputs, count, replacing);
+            ProcessLocked(inputs, outputs, count, replacing);
+            isLost = false;
         }
-    } catch (const OxException&) { // the block is lost, the next one may succeed
+    } catch (const OxException&) { // the next one may succeed
     }
-    if (replacing)
+    if (!replacing)
+        return;
+    if (isLost) {
         Silence(outputs, channelsPerBus, count);
+        outputSeam.Begin(true);
+    }
+    outputSeam.FadeOver(outputs, channelsPerBus, count);
 }
 
 void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bool replacing)
@@ -61,6 +68,8 @@ void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bo
     p.Connect(in, out);
     p.TakeInputs(in, inputs, count);
     p.TakeDry(in, out, count, bypass);
+    outputSeam.Begin(false);
+    outputSeam.FadeIn(in, p.inputBuses ? p.inputChannels : 0, count);
     if (!bypass)
         ProcessActive(in, out, count, replacing);
     p.Deliver(out, outputs, count, replacing);

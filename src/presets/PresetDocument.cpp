@@ -81,6 +81,8 @@ void OxPresetDocument::Load()
     OxString name = root.GetName();
     known = OxByteBufferRef();
     root.Clear();
+    if (starter && !OxFile::Exists(path))
+        root.CopyFrom(*starter);
     root.SetName(name);
     if (!OxFile::Exists(path))
         return;

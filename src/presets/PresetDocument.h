@@ -8,9 +8,13 @@
 class OxPresetDocument
 {
 public:
-    OxPresetDocument(const OxString& path, const OxString& rootName) : path(path), root(rootName) {}
+    // The starter stands in for a file that doesn't exist yet.
+    OxPresetDocument(const OxString& path, const OxString& rootName, const OxXMLItem* starter = nullptr)
+        : path(path), root(rootName), starter(starter)
+    {
+    }
 
-    // A missing file leaves the document empty. A damaged one throws; what was readable can be used.
+    // Without file and starter the document is empty. A damaged one throws; what was readable can be used.
     void Load();
     void Save(bool compress = true);
 
@@ -28,5 +32,6 @@ private:
 
     OxString path;
     OxXMLItem root;
+    const OxXMLItem* starter;
     OxByteBufferRef known; // the file as this document has last read or written it
 };

@@ -151,7 +151,7 @@ bool OxPresetManagerBase::IsExchangeDue(const OxXMLItem& root) const
 // The file changes only at the end, so that a failure lets the next exchange start from the same state.
 int OxPresetManagerBase::OnlinePresetExchange(const OxString& address, OxControl* parent)
 {
-    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    OxPresetDocument document = GetDocument();
     try {
         document.Load();
     } catch (const OxException&) { // go on with what is readable; saving keeps the rest

@@ -37,6 +37,11 @@ OxString OxPresetManagerBase::GetRootName() const
     return identifier + "presets";
 }
 
+OxPresetDocument OxPresetManagerBase::GetDocument() const
+{
+    return {GetPresetFilePath(), GetRootName(), starterPresets};
+}
+
 int OxPresetManagerBase::MergePresetFile(const OxString& targetPath, const OxString& sourcePath,
                                          int exchangeIndex)
 {
@@ -67,7 +72,7 @@ bool OxPresetManagerBase::LoadPresets(OxPresetDocument& document, OxPresetList& 
 
 int OxPresetManagerBase::GetPresetCount() const
 {
-    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    OxPresetDocument document = GetDocument();
     OxPresetList presets;
     LoadPresets(document, presets);
     return presets.GetCount();
@@ -101,7 +106,7 @@ bool OxPresetManagerBase::LoadSettings(OxXMLItem& settings, OxControl* parent)
 template <class Choose>
 bool OxPresetManagerBase::LoadChosen(OxControl* parent, Choose choose)
 {
-    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    OxPresetDocument document = GetDocument();
     OxPresetList presets;
     if (!LoadPresets(document, presets))
         return false;
@@ -152,7 +157,7 @@ void OxPresetManagerBase::OnRandomSettings(OxOnClickParams*)
 
 void OxPresetManagerBase::AddPreset()
 {
-    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    OxPresetDocument document = GetDocument();
     document.Load();
     AddPreset(document, document.GetRoot(), 0, nullptr);
 }
@@ -176,7 +181,7 @@ OxXMLItem* OxPresetManagerBase::AddPreset(OxPresetDocument& document, OxXMLItem&
 
 bool OxPresetManagerBase::ReplaceCurrentPreset(OxControl* parent)
 {
-    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    OxPresetDocument document = GetDocument();
     OxPresetList presets;
     if (!LoadPresets(document, presets) || currentPreset < 0 || currentPreset >= presets.GetCount())
         return false;

@@ -17,6 +17,7 @@ public:
     OxString GetPresetFileName() const;
     OxString GetPresetFilePath() const; // moves presets from their older place first
     OxString GetRootName() const;
+    OxPresetDocument GetDocument() const; // of the file, to be loaded
     static int MergePresetFile(const OxString& targetPath, const OxString& sourcePath, int exchangeIndex);
 
     // Loading. False when there is nothing to load; a damaged preset throws. The parent is handed to the
@@ -55,14 +56,15 @@ public:
     // How lists show a preset; false: by GetPresetName.
     virtual bool GetPresetContent(OxXMLItem&, OxContentDataRef&, OxControl* /*window*/) { return false; }
 
-    OxString identifier;                 // names the presets file
-    OxControl* refreshControl = nullptr; // laid out anew after each load
-    OxString exchangeAddress;            // empty: windows exchange nothing by themselves
-    int exchangeInterval = 7;            // days
-    OxOnNotify presetLoaded;             // posted; sent by the owner when that is an OxObject
-    OxObject* presetsButton = nullptr;   // of the preset bar
-    int currentPreset = 0;               // position of the one loaded last; -1 when it has none
-    OxObject* presetWindow = nullptr;    // the one opened last
+    OxString identifier;                       // names the presets file
+    const OxXMLItem* starterPresets = nullptr; // until there is a file; not owned
+    OxControl* refreshControl = nullptr;       // laid out anew after each load
+    OxString exchangeAddress;                  // empty: windows exchange nothing by themselves
+    int exchangeInterval = 7;                  // days
+    OxOnNotify presetLoaded;                   // posted; sent by the owner when that is an OxObject
+    OxObject* presetsButton = nullptr;         // of the preset bar
+    int currentPreset = 0;                     // position of the one loaded last; -1 when it has none
+    OxObject* presetWindow = nullptr;          // the one opened last
     bool ownsWindow = true;
 
 protected:

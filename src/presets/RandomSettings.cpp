@@ -38,7 +38,7 @@ void TakeRandomPreset(OxPresetList& presets, OxXMLItem& settings)
 
 int OxPresetManagerBase::MixRandomPresets(OxXMLItem& settings) const
 {
-    OxPresetDocument document(GetPresetFilePath(), GetRootName());
+    OxPresetDocument document = GetDocument();
     try {
         document.Load();
     } catch (const OxException&) {

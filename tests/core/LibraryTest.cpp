@@ -129,7 +129,7 @@ TEST(ResourceArchive, ReadsWhatTheBuildPacks)
     OxResourceArchive archive;
     archive.LoadPackageFromFile(arguments[0]);
     EXPECT_EQ(Text(archive.GetResource("first").GetStream()), "1");
-    EXPECT_EQ(Text(archive.GetResource("a&b").GetStream()), "<x/>");
+    EXPECT_EQ(Text(archive.GetResource("a&b").GetContents()), "<x/>");
     for (const OxString& file : arguments)
         OxFile::DeleteFile(file);
 }

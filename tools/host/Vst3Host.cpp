@@ -245,6 +245,16 @@ double Vst3Host::ParseText(uint32_t id, const std::string& text)
     double value = 0;
     if (controller->getParamValueByString(id, wide, value) != Ok)
         throw std::runtime_error('"' + text + "\" is no value of this parameter.");
+
+    constexpr int steps = 5000; // plug-ins may not read all that they show, as "On" or "12.0 kHz"
+    auto isShownAt = [&](double position) {
+        Text128 shown = {};
+        controller->getParamStringByValue(id, position, shown);
+        return ToUTF8(shown) == text;
+    };
+    for (int i = -1; i <= steps; i++)
+        if (double position = i < 0 ? value : (double)i / steps; isShownAt(position))
+            return position;
     return value;
 }
 

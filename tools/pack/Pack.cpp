@@ -1,5 +1,5 @@
 // Packs files into one resource package:  pack PACKAGE FILE...
-// A file's name without its extension is the name that it is looked up by.
+// A file's name without its extension is the name that it is looked up by. XML is compressed.
 #include <cstdint>
 #include <filesystem>
 #include <fstream>
@@ -7,6 +7,7 @@
 #include <iterator>
 #include <set>
 #include <string>
+#include <zlib.h>
 
 static std::string Escape(const std::string& text)
 {
@@ -19,6 +20,15 @@ static std::string Escape(const std::string& text)
     return result;
 }
 
+static std::string Compress(const std::string& contents)
+{
+    uLongf size = compressBound(contents.size());
+    std::string result(size, 0);
+    compress2((Bytef*)result.data(), &size, (const Bytef*)contents.data(), contents.size(), 9);
+    result.resize(size);
+    return result;
+}
+
 int main(int count, char** arguments)
 {
     if (count < 2) {
@@ -28,15 +38,20 @@ int main(int count, char** arguments)
     std::string index = "<package><resources>", data;
     std::set<std::string> ids;
     for (int i = 2; i < count; i++) {
-        std::string id = std::filesystem::path(arguments[i]).stem().string();
+        std::filesystem::path path = arguments[i];
+        std::string id = path.stem().string();
         std::ifstream file(arguments[i], std::ios::binary);
         if (!file || !ids.insert(id).second) {
             std::cerr << arguments[i] << (file ? ": there are two of this name\n" : ": can't be read\n");
             return 1;
         }
         std::string contents(std::istreambuf_iterator<char>(file), {});
+        bool compressed = path.extension() == ".xml";
+        if (compressed)
+            contents = Compress(contents);
         index += "<resource id=\"" + Escape(id) + "\" offset=\"" + std::to_string(data.size()) +
-                 "\" size=\"" + std::to_string(contents.size()) + "\"/>";
+                 "\" size=\"" + std::to_string(contents.size()) +
+                 (compressed ? "\" compressed=\"1\"/>" : "\"/>");
         data += contents;
     }
     index += "</resources></package>";

@@ -1,0 +1,113 @@
+#include "core/File.h"
+#include "effect/WholePlugin.h"
+
+#include <random>
+
+namespace
+{
+
+double GetLevel(const Samples& sound)
+{
+    return 20 * std::log10(GetRMS(sound) + 1e-20);
+}
+
+// A chord under noise that reaches -6 dB, as a little of everything
+Samples MakeMusic(int length)
+{
+    Samples music(length);
+    std::minstd_rand random(1);
+    double noise = 0, peak = 0;
+    for (int i = 0; i < length; i++) {
+        noise += 0.05 * (random() / 1073741824.0 - 1 - noise);
+        for (double frequency : {55.0, 220.0, 277.2, 329.6})
+            music[i] += float(0.25 * (1 - 2 * std::fmod(i * frequency / 48000, 1)));
+        music[i] += (float)noise;
+        peak = std::max(peak, std::abs((double)music[i]));
+    }
+    for (float& sample : music)
+        sample *= float(0.5 / peak);
+    return music;
+}
+
+struct FactoryPresets : Plugin {
+    // Neither silent nor too loud, and around zero
+    static void ExpectGood(const Samples& output, const Samples& input, double tolerance, float highest)
+    {
+        EXPECT_NEAR(GetLevel(output), GetLevel(input), tolerance);
+        double sum = 0;
+        float peak = 0;
+        for (float sample : output) {
+            peak = std::max(peak, std::abs(sample));
+            sum += sample;
+        }
+        EXPECT_LT(peak, highest);
+        EXPECT_LT(std::abs(sum / output.size()), 0.005);
+    }
+
+    Samples music = MakeMusic(96000);
+};
+
+} // namespace
+
+TEST_F(FactoryPresets, SoundAtTheLevelOfTheInput)
+{
+    auto plugin = Create();
+    std::string names = "\n";
+    int randomizer = 0;
+    for (const OxXMLItem* preset : plugin->GetPresetElements()) {
+        std::string name = Text(preset->GetAttribute("name")) + "\n";
+        SCOPED_TRACE(name);
+        EXPECT_EQ(names.find("\n" + name), std::string::npos);
+        names += name;
+        randomizer += preset->GetParent()->GetAttribute("Name") == "Randomizer";
+        ASSERT_TRUE(plugin->Presets.LoadPreset(*preset, nullptr));
+        ExpectGood(Run(*plugin, music), music, 4, 1);
+    }
+    EXPECT_TRUE(names.starts_with("\nInit\n")) << names;
+    EXPECT_GE(randomizer, 8);
+}
+
+// Until the user stores one, the presets are those of the factory; they stay when he does.
+TEST_F(FactoryPresets, AreTheUsersFirstOnes)
+{
+    auto plugin = Create();
+    int count = plugin->Presets.GetPresetCount();
+    EXPECT_EQ(count, plugin->GetPresetElements().GetCount());
+    double before = Get(*plugin, "Filter 1 - Frequency");
+    EXPECT_TRUE(plugin->Presets.LoadPresetByOffset(nullptr, 1));
+    EXPECT_NE(Get(*plugin, "Filter 1 - Frequency"), before);
+    OxString path = plugin->Presets.GetPresetFilePath();
+    EXPECT_FALSE(OxFile::Exists(path));
+
+    plugin->Presets.AddPreset();
+    EXPECT_TRUE(OxFile::Exists(path));
+    EXPECT_EQ(plugin->Presets.GetPresetCount(), count + 1);
+    EXPECT_EQ(Create()->GetPresetElements().GetCount(), count + 1);
+}
+
+TEST_F(FactoryPresets, MixWell)
+{
+    auto plugin = Create();
+    for (int i = 0; i < 50; i++) {
+        SCOPED_TRACE(i);
+        ASSERT_GE(plugin->Presets.RandomizeUsingPresets(), 8);
+        ExpectGood(Run(*plugin, music), music, 12, 2);
+    }
+}
+
+// Neither the filters' new start nor what echoes of it may click.
+TEST_F(FactoryPresets, ChangeWithoutAClick)
+{
+    auto plugin = Create();
+    Samples sine = MakeSine(110, 9600, 0.4f); // moves by 0.006 a sample
+    for (const char* name : {"Gentle Low-Pass", "Tuned Strings", "Diffuse Room", "High-Pass Riser"}) {
+        float last = Run(*plugin, sine).back();
+        for (const OxXMLItem* preset : plugin->GetPresetElements())
+            if (preset->GetAttribute("name") == name)
+                plugin->Presets.LoadPreset(*preset, nullptr);
+        for (float sample : Run(*plugin, sine)) {
+            ASSERT_NEAR(sample, last, 0.02) << name;
+            last = sample;
+        }
+    }
+}

@@ -1,0 +1,176 @@
+#include "PresetEditor.h"
+#include "core/Library.h"
+#include "hosts/PluginState.h"
+
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+namespace
+{
+
+constexpr char usage[] = R"(Makes the factory presets.
+
+    make_presets SOURCE PRESETS.xml          write them
+    make_presets --check SOURCE PRESETS.xml  fail unless they are what would be written
+    make_presets --list                      show those in the plug-in
+    make_presets --state NAME FILE           save one of them as the plug-in's state, for hosts
+
+The source has a line [Folder/Name] before the lines of each preset.
+)";
+
+// A home without settings of the user's, which the plug-in would start from.
+class EmptyHome
+{
+public:
+    EmptyHome()
+    {
+        char pattern[] = "/tmp/presetsXXXXXX";
+        folder = mkdtemp(pattern);
+        for (const char* variable : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME"})
+            setenv(variable, folder.c_str(), 1);
+        OxLibraryInitializeOnce();
+    }
+    ~EmptyHome()
+    {
+        OxLibraryDLLDeinitialize();
+        std::filesystem::remove_all(folder);
+    }
+
+private:
+    std::filesystem::path folder;
+};
+
+std::string ReadFile(const std::string& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    if (!file)
+        throw std::runtime_error("The file " + path + " can't be opened.");
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void WriteFile(const std::string& path, const char* data, size_t size)
+{
+    std::ofstream file(path, std::ios::binary);
+    if (!file.write(data, (std::streamsize)size).flush())
+        throw std::runtime_error("The file " + path + " can't be written.");
+}
+
+OxXMLItem& AddPreset(OxXMLItem& root, const std::string& path)
+{
+    OxXMLItem* folder = &root;
+    size_t slash = path.find('/');
+    if (slash != std::string::npos) {
+        OxString name = OxString::FromUTF8(path.data(), (int)slash);
+        folder = root.FindSubItemWithAttribute("Directory", "Name", name);
+        if (!folder) {
+            folder = &root.AppendSubItem("Directory");
+            folder->SetAttribute("Name", name);
+        }
+    }
+    OxXMLItem& preset = folder->AppendSubItem("preset");
+    preset.SetAttribute("name", OxString::FromUTF8(path.c_str() + (slash + 1)));
+    preset.SetAttribute("ExchangeIndex", 0); // not the user's own, so it isn't sent to others
+    return preset;
+}
+
+void MakePresets(std::istream&& source, OxXMLItem& root)
+{
+    PresetEditor editor;
+    OxXMLItem* preset = nullptr;
+    int number = 0;
+    auto store = [&] {
+        if (preset)
+            editor.Store(*preset);
+    };
+    for (std::string line; std::getline(source, line);) {
+        number++;
+        if (line.empty() || line[0] == '#')
+            continue;
+        try {
+            size_t equals = line.find(" = ");
+            if (line.front() == '[' && line.back() == ']') {
+                store();
+                preset = &AddPreset(root, line.substr(1, line.size() - 2));
+                editor.Start();
+            } else if (!preset || equals == std::string::npos) {
+                throw std::runtime_error("This is neither [Folder/Name] nor \"parameter = value\".");
+            } else {
+                editor.Set(line.substr(0, equals), line.substr(equals + 3));
+            }
+        } catch (const std::exception& error) {
+            throw std::runtime_error("Line " + std::to_string(number) + ": " + error.what());
+        }
+    }
+    store();
+}
+
+void WritePresets(const std::string& source, const std::string& target, bool check)
+{
+    OxXMLItem root("Zarvexpresets");
+    MakePresets(std::ifstream(source), root);
+    OxMemoryStream document;
+    root.WriteDocument(document);
+    document.Compact();
+    std::string text(document.GetBuffer().GetChars(), document.GetSize());
+    if (!check)
+        return WriteFile(target, text.data(), text.size());
+    if (ReadFile(target) != text)
+        throw std::runtime_error(target + " is out of date. Renew it:\n    make_presets " + source + " " +
+                                 target);
+}
+
+void ListPresets()
+{
+    PresetEditor editor;
+    for (const OxXMLItem* preset : editor.GetPlugin().GetPresetElements())
+        std::printf("%s\n", preset->GetAttribute("name").ToUTF8().GetChars());
+}
+
+void WriteState(const std::string& name, const std::string& path)
+{
+    PresetEditor editor;
+    for (OxXMLItem* preset : editor.GetPlugin().GetPresetElements()) {
+        if (!preset->GetAttribute("name").EqualsNoCase(OxString::FromUTF8(name.c_str())))
+            continue;
+        editor.GetPlugin().LoadPresetElement(*preset, nullptr);
+        OxByteBufferRef state = OxSavePluginState(editor.GetPlugin());
+        return WriteFile(path, state.GetChars(), state.GetSize());
+    }
+    throw std::runtime_error("There is no preset \"" + name + "\".");
+}
+
+void Run(int count, char** words)
+{
+    auto is = [&](const char* option, int length) {
+        return count == length && !std::strcmp(words[1], option);
+    };
+    if (is("--check", 4))
+        WritePresets(words[2], words[3], true);
+    else if (is("--state", 4))
+        WriteState(words[2], words[3]);
+    else if (is("--list", 2))
+        ListPresets();
+    else if (count == 3 && words[1][0] != '-')
+        WritePresets(words[1], words[2], false);
+    else
+        throw std::runtime_error(usage);
+}
+
+} // namespace
+
+int main(int count, char** words)
+{
+    EmptyHome home;
+    try {
+        Run(count, words);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    } catch (const OxException& error) {
+        std::fprintf(stderr, "%s\n", error.message.ToUTF8().GetChars());
+    }
+    return 1;
+}
