@@ -89,7 +89,7 @@ TEST_F(VST3AdapterTest, AnswersForArrangementsAsTheyAreAfterwards)
         SpeakerArrangement input, output;
     } cases[] = {
         {{Mono}, {Stereo}, Ok, Mono, Stereo},
-        {{Mono, Stereo}, {Stereo}, False, Mono, Stereo}, // both inputs have one arrangement
+        {{Mono, Stereo}, {Stereo}, Ok, Mono, Stereo},
         {{Surround51}, {Surround51}, False, Stereo, Stereo},
         {{}, {Mono}, Ok, Stereo, Mono},
         {{Empty}, {Stereo}, False, Stereo, Stereo},
@@ -105,6 +105,25 @@ TEST_F(VST3AdapterTest, AnswersForArrangementsAsTheyAreAfterwards)
         EXPECT_EQ(input, test.input) << "case " << &test - cases;
         EXPECT_EQ(output, test.output);
     }
+}
+
+// A mono track with a stereo side-chain, from a host that gives stereo buffers to both.
+TEST_F(VST3AdapterTest, KeepsTheChannelsOfEachBus)
+{
+    SpeakerArrangement in[] = {Mono, Stereo}, out[] = {Stereo};
+    ASSERT_EQ(adapter->setBusArrangements(in, 2, out, 1), Ok);
+    float samples[6] = {1, 0, 10, 20}; // one frame of each channel
+    float* channels[] = {&samples[0], &samples[1], &samples[2], &samples[3], &samples[4], &samples[5]};
+    AudioBusBuffers inputs[] = {{2, 0, channels}, {2, 0, channels + 2}}, output = {2, 0, channels + 4};
+    ProcessData data = {};
+    data.frames = 1;
+    data.inputCount = 2;
+    data.outputCount = 1;
+    data.inputs = inputs;
+    data.outputs = &output;
+    adapter->process(data);
+    EXPECT_NEAR(samples[4], 11, 1e-5);
+    EXPECT_NEAR(samples[5], 21, 1e-5);
 }
 
 TEST_F(VST3AdapterTest, SendsAutomationOfWhatExists)

@@ -82,6 +82,19 @@ std::string CheckRecord(Vst2Host& host)
     return "";
 }
 
+bool IsUTF8(const char* text)
+{
+    while (const uint8_t first = *text++) {
+        int more = first < 0x80 ? 0 : first < 0xC0 ? -1 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
+        if (more < 0)
+            return false;
+        for (; more > 0; more--)
+            if ((*text++ & 0xC0) != 0x80)
+                return false;
+    }
+    return true;
+}
+
 // The text must end within `size` bytes and nothing may be written behind it.
 void CheckText(Vst2Host& host, EffectOp op, int index, size_t size, bool required)
 {
@@ -90,6 +103,7 @@ void CheckText(Vst2Host& host, EffectOp op, int index, size_t size, bool require
     host.Call(op, index, 0, text);
     const std::string call = "text of call " + std::to_string((int)op) + ", index " + std::to_string(index);
     Expect(std::memchr(text, 0, size), call + " has no end within " + std::to_string(size) + " bytes");
+    Expect(IsUTF8(text), call + " isn't UTF-8");
     for (size_t i = size; i < sizeof text; i++)
         Expect(text[i] == 0x55, call + " is written beyond its size");
     Expect(text[0] || !required, call + " is empty");

@@ -20,10 +20,16 @@ void Guard(const char* label, Body&& body)
     OxGuard(label, std::forward<Body>(body));
 }
 
+// As hosts on this system read it: UTF-8. Only whole characters are left of a text that is too long.
 void CopyText(void* target, int size, const OxString& text)
 {
-    const OxByteBufferRef narrow = text.Mid(0, size - 1).ToNarrow();
-    std::memcpy(target, narrow.GetData(), narrow.GetSize());
+    const OxByteBufferRef bytes = text.ToUTF8();
+    const uint8_t* data = bytes.GetData();
+    int length = std::min(bytes.GetSize(), size) - 1;
+    while (length > 0 && (data[length] & 0xC0) == 0x80)
+        length--;
+    std::memcpy(target, data, length);
+    ((char*)target)[length] = 0;
 }
 
 } // namespace

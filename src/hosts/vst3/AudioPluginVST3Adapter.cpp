@@ -55,7 +55,6 @@ Result OxAudioPluginVST3Adapter::initialize(FUnknown*)
         plugin->SetHostType("VST3");
         plugin->SetAdapter(this);
         time.lastPosition = 0;
-        inputArrangement = outputArrangement = Stereo;
         plugin->SetRequestedChannels(2, 2);
         SetupBuses();
         RegisterParameters();
@@ -77,13 +76,12 @@ Result OxAudioPluginVST3Adapter::terminate()
 
 // Buses
 
+static constexpr int MidiChannels = 16;
+
 void OxAudioPluginVST3Adapter::AddBus(int media, int direction, const OxString& name, int type,
                                       uint32_t flags)
 {
-    int channels = 16;
-    if (media == AudioMedia)
-        channels = GetChannelCount(direction == Input ? inputArrangement : outputArrangement);
-    buses.Add({media, direction, name, type, flags, channels});
+    buses.Add({media, direction, name, type, flags, Stereo});
 }
 
 void OxAudioPluginVST3Adapter::SetupBuses()
@@ -130,7 +128,7 @@ Result OxAudioPluginVST3Adapter::getBusInfo(int32_t media, int32_t direction, in
     info = {};
     info.media = media;
     info.direction = direction;
-    info.channelCount = bus->channelCount;
+    info.channelCount = media == AudioMedia ? GetChannelCount(bus->arrangement) : MidiChannels;
     SetText128(info.name, bus->name);
     info.type = bus->type;
     info.flags = bus->flags;
@@ -145,44 +143,48 @@ Result OxAudioPluginVST3Adapter::activateBus(int32_t media, int32_t direction, i
 Result OxAudioPluginVST3Adapter::getBusArrangement(int32_t direction, int32_t index,
                                                    SpeakerArrangement& arrangement)
 {
-    if (!FindBus(AudioMedia, direction, index))
+    const Bus* bus = FindBus(AudioMedia, direction, index);
+    if (!bus)
         return InvalidArgument;
-    arrangement = direction == Input ? inputArrangement : outputArrangement;
+    arrangement = bus->arrangement;
     return Ok;
 }
 
-// All buses of a side have one arrangement: that of the first request, if the plug-in has the channels.
-SpeakerArrangement OxAudioPluginVST3Adapter::ChooseArrangement(const SpeakerArrangement* requested, int count,
+// What the host asks for, if the plug-in has the channels.
+SpeakerArrangement OxAudioPluginVST3Adapter::ChooseArrangement(SpeakerArrangement requested,
                                                                SpeakerArrangement current) const
 {
-    if (count <= 0 || requested[0] == Empty)
+    if (requested == Empty)
         return current;
-    int most = 0;
-    for (int i = 0; i < count; i++)
-        most = std::max(most, GetChannelCount(requested[i]));
-    if (most <= plugin->GetChannelsPerBus())
-        return requested[0];
+    if (GetChannelCount(requested) <= plugin->GetChannelsPerBus())
+        return requested;
     return plugin->GetChannelsPerBus() == 2 ? Stereo : Music80;
 }
 
+// The buses stay in place, since some hosts call this from the audio thread.
 Result OxAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangement* inputs, int32_t inputCount,
                                                     SpeakerArrangement* outputs, int32_t outputCount)
 {
     return OxGuard("OxAudioPluginVST3Adapter::setBusArrangements", (Result)False, [&] {
-        const SpeakerArrangement input = ChooseArrangement(inputs, inputCount, inputArrangement);
-        const SpeakerArrangement output = ChooseArrangement(outputs, outputCount, outputArrangement);
-        if (input != inputArrangement || output != outputArrangement) {
-            inputArrangement = input;
-            outputArrangement = output;
-            SetupBuses();
-            plugin->SetRequestedChannels(GetChannelCount(input), GetChannelCount(output));
+        const SpeakerArrangement* const requested[] = {inputs, outputs}; // by direction
+        const int counts[] = {inputCount, outputCount};
+        int next[2] = {}, channels[2] = {}; // of the widest bus that is used
+        bool granted = true;
+        for (Bus& bus : buses) {
+            if (bus.media != AudioMedia)
+                continue;
+            const int side = bus.direction, index = next[side]++;
+            const bool asked = index < counts[side];
+            if (asked) {
+                bus.arrangement = ChooseArrangement(requested[side][index], bus.arrangement);
+                granted = granted && bus.arrangement == requested[side][index];
+            }
+            if (asked ? requested[side][index] != Empty : index == 0)
+                channels[side] = std::max(channels[side], GetChannelCount(bus.arrangement));
         }
+        plugin->SetRequestedChannels(channels[Input], channels[Output]);
         // The host reads what it got wherever that is not what it asked for.
-        const bool granted = inputCount <= getBusCount(AudioMedia, Input) &&
-                             outputCount <= getBusCount(AudioMedia, Output) &&
-                             std::all_of(inputs, inputs + inputCount, [&](auto a) { return a == input; }) &&
-                             std::all_of(outputs, outputs + outputCount, [&](auto a) { return a == output; });
-        return granted ? Ok : False;
+        return granted && inputCount <= next[Input] && outputCount <= next[Output] ? Ok : False;
     });
 }
 

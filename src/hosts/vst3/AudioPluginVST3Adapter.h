@@ -10,6 +10,8 @@
 
 #include <atomic>
 
+class OxChannelPointers;
+
 // Stands between a VST3 host and the plug-in that it owns: component, processor and controller in one object
 // with one reference count.
 class OxAudioPluginVST3Adapter final : public Vst3::IComponent,
@@ -91,7 +93,7 @@ private:
         OxString name;
         int type;
         uint32_t flags;
-        int channelCount;
+        Vst3::SpeakerArrangement arrangement;
     };
     struct Parameter {
         uint32_t id;
@@ -106,7 +108,7 @@ private:
     void SetupBuses();
     void AddBus(int media, int direction, const OxString& name, int type, uint32_t flags);
     const Bus* FindBus(int media, int direction, int index) const;
-    Vst3::SpeakerArrangement ChooseArrangement(const Vst3::SpeakerArrangement* requested, int count,
+    Vst3::SpeakerArrangement ChooseArrangement(Vst3::SpeakerArrangement requested,
                                                Vst3::SpeakerArrangement current) const;
     void RegisterParameters();
     void PerformEdit(uint32_t id, double value);
@@ -118,6 +120,8 @@ private:
     void TakeTime(const Vst3::ProcessContext& context);
     void ProcessEvents(Vst3::IEventList& events);
     void ProcessNote(const Vst3::Event& event, bool on);
+    void TakeBuses(OxChannelPointers& pointers, int direction, const Vst3::AudioBusBuffers* hostBuses,
+                   int count) const;
     void ProcessAudio(Vst3::ProcessData& data);
     void SendValuesToHost(Vst3::IParameterChanges& changes);
     void SendMIDIEventsToHost(Vst3::IEventList& events);
@@ -128,8 +132,6 @@ private:
     bool initialized = false;
 
     OxList<Bus> buses;
-    Vst3::SpeakerArrangement inputArrangement = Vst3::Stereo;
-    Vst3::SpeakerArrangement outputArrangement = Vst3::Stereo;
     double sampleRate = 44100;
     OxHostTime time;
 

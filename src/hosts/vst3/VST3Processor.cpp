@@ -119,11 +119,22 @@ void OxAudioPluginVST3Adapter::ProcessNote(const Event& event, bool on)
     plugin->ProcessNotePerform(note);
 }
 
-static void TakeBuses(OxChannelPointers& pointers, int groups, const AudioBusBuffers* buses, int count)
+// Some hosts give stereo buffers to a mono bus.
+void OxAudioPluginVST3Adapter::TakeBuses(OxChannelPointers& pointers, int direction,
+                                         const AudioBusBuffers* hostBuses, int count) const
 {
-    for (int i = 0; buses && i < std::min(groups, count); i++)
-        if (buses[i].channels)
-            pointers.SetGroup(i, buses[i].channels, buses[i].channelCount);
+    int index = 0;
+    for (const Bus& bus : buses) {
+        if (bus.media != AudioMedia || bus.direction != direction)
+            continue;
+        if (!hostBuses || index >= count)
+            return;
+        const AudioBusBuffers& given = hostBuses[index];
+        if (given.channels)
+            pointers.SetGroup(index, given.channels,
+                              std::min(given.channelCount, GetChannelCount(bus.arrangement)));
+        index++;
+    }
 }
 
 void OxAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
@@ -131,8 +142,8 @@ void OxAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
     const int inputGroups = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
     const int outputGroups = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
     OxChannelPointers inputs(inputGroups), outputs(outputGroups);
-    TakeBuses(inputs, inputGroups, data.inputs, data.inputCount);
-    TakeBuses(outputs, outputGroups, data.outputs, data.outputCount);
+    TakeBuses(inputs, Input, data.inputs, data.inputCount);
+    TakeBuses(outputs, Output, data.outputs, data.outputCount);
     plugin->ProcessBlock(inputs.Get(), outputs.Get(), data.frames, true);
 
     for (int i = 0; data.outputs && i < data.outputCount; i++) {
