@@ -208,7 +208,7 @@ int OxFont::FitText(const OxString& text, int width)
     int fitting = MeasureText(text, width);
     if (fitting == text.GetLength())
         return fitting;
-    if (text[fitting] == '\n')
+    if (text[fitting] <= ' ')
         return fitting + 1;
     int end = fitting;
     while (end > 0 && text[end - 1] > ' ')

@@ -68,7 +68,7 @@ public:
     int GetTextWidth(const OxString& text);
     // How many characters of the first line fit.
     int MeasureText(const OxString& text, int width, int* usedWidth = nullptr);
-    int FitText(const OxString& text, int width); // the same, up to the last blank
+    int FitText(const OxString& text, int width); // the same, up to a blank, which may hang over
 
     // Fonts of the system, searched once. Throws when there is none with that name and style.
     static const OxFontDescriptor& FindSystemFont(const OxString& name, bool bold, bool italic,

@@ -177,6 +177,7 @@ TEST(Font, MeasuresTexts)
     EXPECT_EQ(font.MeasureText("ab", width - 1, &used), 0);
     EXPECT_EQ(used, 0);
     EXPECT_EQ(font.FitText("ab cd ef", 7 * width), 6);
+    EXPECT_EQ(font.FitText("ab cd ef", 5 * width), 6); // the blank needs no room
     EXPECT_EQ(font.FitText("ab cd ef", 8 * width), 8);
     EXPECT_EQ(font.FitText("abcdef", 4 * width), 4);
     EXPECT_EQ(font.FitText("ab\ncd", 4 * width), 3);
