@@ -29,7 +29,7 @@ Format ReadCommonChunk(OxStream& stream, uint32_t size)
     stream.ReadExact(common, sizeof common);
     int64_t sampleRate = OxRoundHalfUp(ConvertExtended(common + 8));
     if (size < sizeof common || sampleRate <= 0 || sampleRate > INT32_MAX)
-        ThrowInvalid("Invalid sample rate.");
+        OxThrowInvalidFile("Invalid sample rate.");
     stream.Seek((int64_t)size + (size & 1) - (int64_t)sizeof common, OxStream::FromCurrent);
     return {(int16_t)GetBig16(common), (int16_t)GetBig16(common + 6), (double)sampleRate};
 }
@@ -68,7 +68,7 @@ void ReadAIFFFile(OxAudioSample& sample, OxStream& stream)
     uint8_t form[12];
     stream.ReadExact(form, sizeof form);
     if (!HasTag(form, "FORM") || !HasTag(form + 8, "AIFF"))
-        ThrowInvalid("The stream is not an AIFF standard file.");
+        OxThrowInvalidFile("The stream is not an AIFF standard file.");
     Format format = {sample.ChannelCount, sample.BitDepth, sample.SampleRate};
     for (;;) {
         uint8_t chunk[8];

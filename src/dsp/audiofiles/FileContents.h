@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ByteBuffer.h"
+#include "core/Format.h"
 #include "core/Stream.h"
 
 #include <cstdint>
@@ -12,11 +13,6 @@ namespace FileContents
 // Compressed silence can unfold to any length; beyond this many samples of all channels a file is refused.
 constexpr int64_t MaxDecodedSamples = 1 << 28;
 
-[[noreturn]] inline void ThrowInvalid(const char* reason)
-{
-    throw OxException(OxString("Invalid file contents. ") + reason, OxException::InvalidData);
-}
-
 inline bool HasTag(const void* bytes, const char* tag)
 {
     return !memcmp(bytes, tag, strlen(tag));
@@ -25,14 +21,14 @@ inline bool HasTag(const void* bytes, const char* tag)
 inline void Read(OxStream& stream, void* buffer, int length, const char* error)
 {
     if (stream.Read(buffer, length) != length)
-        ThrowInvalid(error);
+        OxThrowInvalidFile(error);
 }
 
 // Allocates only what the file really holds.
 inline OxByteBufferRef ReadBytes(OxStream& stream, int64_t length, const char* error)
 {
     if (length <= 0 || length > INT32_MAX || length > stream.GetSize() - stream.GetPosition())
-        ThrowInvalid(error);
+        OxThrowInvalidFile(error);
     OxByteBufferRef bytes((int)length);
     Read(stream, bytes.GetWritableData(), (int)length, error);
     return bytes;

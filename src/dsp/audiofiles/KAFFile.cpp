@@ -41,9 +41,9 @@ void ReadKAFFile(OxAudioSample& sample, OxStream& stream)
     Read(stream, &header, sizeof header, "No KAF header found.");
     if (!HasTag(header.magic, "KAF1") || header.sampleRate <= 0 || header.channels <= 0 ||
         header.frames <= 0 || !std::isfinite(header.peak))
-        ThrowInvalid("Invalid KAF header.");
+        OxThrowInvalidFile("Invalid KAF header.");
     if ((stream.GetSize() - stream.GetPosition()) / 4 / header.channels < header.frames)
-        ThrowInvalid(TooShort);
+        OxThrowInvalidFile(TooShort);
 
     sample.Prepare(header.channels, header.sampleRate, header.frames, true);
     sample.BitDepth = 32;

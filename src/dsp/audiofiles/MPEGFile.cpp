@@ -52,7 +52,7 @@ struct Decoder {
 void Check(bool works, const char* error)
 {
     if (!works)
-        ThrowInvalid(error);
+        OxThrowInvalidFile(error);
 }
 
 void Decode(OxAudioSample& sample, Source source)

@@ -28,10 +28,10 @@ void ReadFormat(OxStream& stream, Header& header)
     uint32_t length = ReadLength(stream, missing);
     Read(stream, format, sizeof format, missing);
     if (length < sizeof format)
-        ThrowInvalid(missing);
+        OxThrowInvalidFile(missing);
     uint32_t tag = GetLittle16(format);
     if (tag != 1 && tag != 3)
-        ThrowInvalid("Invalid WAVe file format tag contents.");
+        OxThrowInvalidFile("Invalid WAVe file format tag contents.");
     header.isFloat = tag == 3;
     header.channels = (int)GetLittle16(format + 2);
     header.sampleRate = (int)GetLittle32(format + 4);
@@ -45,9 +45,9 @@ Header ReadWAVHeader(OxStream& stream)
     uint8_t riff[12];
     Read(stream, riff, sizeof riff, "No WAVe header found.");
     if (!HasTag(riff, "RIFF"))
-        ThrowInvalid("The stream is not a RIFF standard file.");
+        OxThrowInvalidFile("The stream is not a RIFF standard file.");
     if (!HasTag(riff + 8, "WAVE"))
-        ThrowInvalid("Note a WAVe file.");
+        OxThrowInvalidFile("Note a WAVe file.");
 
     Header header;
     for (;;) {
@@ -58,7 +58,7 @@ Header ReadWAVHeader(OxStream& stream)
         } else if (HasTag(identifier, "data")) {
             header.dataLength = (int32_t)ReadLength(stream, "No data chunk length found.");
             if (header.dataLength <= 0)
-                ThrowInvalid("Invalid data chunk length.");
+                OxThrowInvalidFile("Invalid data chunk length.");
             return header;
         } else {
             int64_t length = ReadLength(stream, "No unknown chunk length found.");
@@ -81,7 +81,7 @@ void ReadWAVFile(OxAudioSample& sample, OxStream& stream)
     sample.Free();
     Header header = ReadWAVHeader(stream);
     if (header.sampleRate <= 0)
-        ThrowInvalid("Invalid sample rate.");
+        OxThrowInvalidFile("Invalid sample rate.");
     OxByteBufferRef data = ReadBytes(stream, header.dataLength, "Could not load WAV samples.");
     sample.SampleRate = header.sampleRate;
     sample.BitDepth = header.bits;
