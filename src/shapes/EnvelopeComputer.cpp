@@ -265,5 +265,24 @@ void OxEnvelopeComputer::Render(T* values, double x0, double dx, int count)
     LastX = x0 + std::max(count, 0) * dx;
 }
 
+void OxEnvelopeComputer::Map(float* values, int count)
+{
+    for (int done = 0; done < count && !Items.IsEmpty();) {
+        Rewind(values[done]);
+        Advance(values[done]);
+        double start = Cursor ? Items[Cursor - 1].End : -endless, end = Items[Cursor].End;
+        int next = done + 1;
+        while (next < count && values[next] >= start && values[next] < end)
+            next++;
+        std::visit(
+            [=](const auto& curve) {
+                for (int i = done; i < next; i++)
+                    values[i] = (float)curve.Evaluate(values[i]);
+            },
+            Items[Cursor].Curve);
+        done = next;
+    }
+}
+
 template void OxEnvelopeComputer::Render(float* values, double x0, double dx, int count);
 template void OxEnvelopeComputer::Render(double* values, double x0, double dx, int count);

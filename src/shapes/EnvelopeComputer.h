@@ -22,6 +22,7 @@ public:
     double GetValueSequential(double x);
     void RenderDouble(double* values, double x0, double dx, int count) { Render(values, x0, dx, count); }
     void RenderFloat(float* values, double x0, double dx, int count) { Render(values, x0, dx, count); }
+    void Map(float* values, int count); // each x becomes its value, in any order
 
 private:
     // Plain data, which the list moves and copies as memory.

@@ -133,7 +133,6 @@ private:
     void RenderEnvelope(const OxEnvelope& envelope, float* table, double dx);
     void ApplyOperations();
     void AddHarmonicCopies();
-    void TransformAmplitudes(float* table);
     void SynthesizeHarmonics(float* table);
 
     void CombineHarmonics();

@@ -88,8 +88,10 @@ void OxSignalGenerator::RebuildWaveform()
         MixLayers();
         ApplyOperations();
         ScaleVectorTo(table, work, size, 1 / std::max(OxPeakOfVector(work, size), 0.1f));
-        if (Operations.AmplitudeTransformEnable)
-            TransformAmplitudes(table);
+        if (Operations.AmplitudeTransformEnable) {
+            computer.Build(Operations.AmplitudeTransform);
+            computer.Map(table, size);
+        }
     }
     table[size] = table[0];
     current.store(table, std::memory_order_release);
@@ -224,15 +226,6 @@ void OxSignalGenerator::AddHarmonicCopies()
         float first = level * (1 - fraction), second = level * fraction;
         for (int i = 0; i < size; i++, index += number)
             work[i] += source[index & mask] * first + source[(index + 1) & mask] * second;
-    }
-}
-
-void OxSignalGenerator::TransformAmplitudes(float* table)
-{
-    computer.Build(Operations.AmplitudeTransform);
-    for (int i = 0; i < size; i++) {
-        computer.Rewind(table[i]);
-        table[i] = (float)computer.GetValueSequential(table[i]);
     }
 }
 

@@ -97,6 +97,15 @@ TEST(EnvelopeComputer, RendersWhatItEvaluates)
         ASSERT_NEAR(doubles[i], single.GetValueSequential(start + i * step), 1e-12) << i;
         ASSERT_EQ(floats[i], (float)doubles[i]) << i;
     }
+
+    for (int i = 0; i < count; i++)
+        floats[i] = float(start + i * 379 % count * step);
+    std::copy_n(floats, count, doubles);
+    computer.Map(floats, count);
+    for (int i = 0; i < count; i++) {
+        single.Rewind(doubles[i]);
+        ASSERT_EQ(floats[i], (float)single.GetValueSequential(doubles[i])) << i;
+    }
 }
 
 TEST(EnvelopeComputer, SmoothingJoinsWithoutJumpOrCorner)
