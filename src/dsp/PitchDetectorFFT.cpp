@@ -57,13 +57,13 @@ void OxPitchDetectorFFT::SetPitch(double frequency)
 
 void OxPitchDetectorFFT::ProcessFrame(int size, float* spectrum)
 {
-    Analyze(size, spectrum, MinBin, MaxBin);
+    Analyze(size, spectrum);
     if (Threshold > 0 && size / 2 * Threshold > OxPeakOfVector(Magnitude, size / 2))
         return;
     int bin = FindFundamental(size);
     if (bin < 1)
         return;
-    double frequency = Frequency[bin];
+    double frequency = GetFrequency(bin);
     if (!(frequency >= MinFrequency && frequency <= MaxFrequency))
         return;
     if (HoldFrames <= 0)

@@ -13,22 +13,29 @@ void OxPitchFFTBase<N>::Configure(double hopFactor, double sampleRate, int size)
     BinWidth = sampleRate / size;
     MaxBin = std::min(std::min(size, N) / 2 - 1, int(std::min(2000 / BinWidth, 1e9)));
     MinBin = std::min(MaxBin, int(std::min(50 / BinWidth, 1e9)));
-    std::fill_n(PreviousPhase, N / 2, 0.0);
+    ZeroVector(Bins[0], N);
 }
 
 template <int N>
-void OxPitchFFTBase<N>::Analyze(int size, const float* spectrum, int fromBin, int toBin)
+void OxPitchFFTBase<N>::Analyze(int size, const float* spectrum)
 {
-    int n = std::min(size, N) / 2;
-    for (int k = fromBin; k < std::min(toBin, n); k++) {
-        double phase = std::atan2(spectrum[2 * k + 1], spectrum[2 * k]);
-        double moved = phase - PreviousPhase[k] - k * PhaseStep;
-        PreviousPhase[k] = phase;
-        int turns = (1 + int(std::fabs(moved) / M_PI)) / 2;
-        moved -= std::copysign(2 * M_PI * turns, moved);
-        Frequency[k] = (k + moved * HopFactor / (2 * M_PI)) * BinWidth;
-    }
-    ComplexMagnitudeSSE(Magnitude, spectrum, n);
+    CopyVector(Bins[1], Bins[0], 2 * MaxBin);
+    CopyVector(Bins[0], spectrum, 2 * MaxBin);
+    ComplexMagnitudeSSE(Magnitude, spectrum, std::min(size, N) / 2);
+}
+
+template <int N>
+double OxPitchFFTBase<N>::GetFrequency(int bin) const
+{
+    if (bin < MinBin || bin >= MaxBin)
+        return 0;
+    auto getPhase = [bin](const float* bins) -> double {
+        return std::atan2(bins[2 * bin + 1], bins[2 * bin]);
+    };
+    double moved = getPhase(Bins[0]) - getPhase(Bins[1]) - bin * PhaseStep;
+    int turns = (1 + int(std::fabs(moved) / M_PI)) / 2;
+    moved -= std::copysign(2 * M_PI * turns, moved);
+    return (bin + moved * HopFactor / (2 * M_PI)) * BinWidth;
 }
 
 template <int N>

@@ -8,15 +8,14 @@ class OxPitchFFTBase
 public:
     void Configure(double hopFactor, double sampleRate, int size); // hop factor: frame size / distance
 
-    // True frequencies, from how far the phases moved since the last frame; magnitudes of all bins.
-    void Analyze(int size, const float* spectrum, int fromBin, int toBin);
-
-    int FindFundamental(int size); // its bin, or -1
+    void Analyze(int size, const float* spectrum); // magnitudes of all bins
+    int FindFundamental(int size);                 // its bin, or -1
+    // The true one, from how far the phase moved since the last frame; 0 outside the searched range.
+    double GetFrequency(int bin) const;
 
 protected:
     int MinBin = 0, MaxBin = 0; // 50 Hz and 2000 Hz
     float Magnitude[N / 2] = {};
-    double Frequency[N / 2] = {}; // Hz
 
 private:
     void IsolatePeaks(int n);
@@ -27,7 +26,7 @@ private:
     double PhaseStep = 0; // of the first bin, from frame to frame
     double BinWidth = 0;  // Hz
     float Work[N / 2];
-    double PreviousPhase[N / 2] = {};
+    float Bins[2][N] = {}; // of the searched range, in this frame and in the last one
 };
 
 extern template class OxPitchFFTBase<4096>;
