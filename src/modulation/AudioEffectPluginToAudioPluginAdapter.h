@@ -112,7 +112,6 @@ private:
     void CreateModulatorParameters(OxLFO& modulator);
     void CreateMultiParameterParameters(OxMultiParameter& multiParameter);
     void CreateControllerParameters();
-    void OnFollowerParameterChanged(OxOnNotifyParams* params);
     void OnMultiParameterValueChanged(OxOnNotifyParams* params);
     void OnModulatorChanged(OxOnNotifyParams* params);
     void OnModulatorLayoutChanged(OxOnNotifyParams* params);

@@ -83,7 +83,7 @@ void Adapter::CreateModulatorParameters(OxLFO& modulator)
             factory.Add(entry.info, entry.order, show);
     };
     OxLFOFollower& follower = modulator.Follower;
-    const Entry followerEntries[] = {
+    addAll({
         {follower.Projection.LFOModulation, 10},
         {follower.Attack, 5},
         {follower.Release, 5},
@@ -97,10 +97,7 @@ void Adapter::CreateModulatorParameters(OxLFO& modulator)
         {follower.BandpassMin, 6},
         {follower.BandpassMax, 6},
         {follower.BandpassQ, 6},
-    };
-    for (const Entry& entry : followerEntries)
-        factory.Add(entry.info, entry.order, show)
-            ->onChange.AddHandler(this, &Adapter::OnFollowerParameterChanged);
+    });
     OxLFOEnvelope& envelope = modulator.Envelope;
     addAll({
         {envelope.Projection.LFOModulation, 10},
@@ -176,12 +173,6 @@ void Adapter::CreateControllerParameters()
 }
 
 // At once
-
-void Adapter::OnFollowerParameterChanged(OxOnNotifyParams*)
-{
-    for (OxLFO& modulator : Modulators)
-        modulator.Follower.UpdatePending = true;
-}
 
 void Adapter::OnMultiParameterValueChanged(OxOnNotifyParams* params)
 {

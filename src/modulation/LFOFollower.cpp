@@ -89,9 +89,14 @@ void OxLFOFollower::TakeSettings()
     take(Advanced.Release, Release.GetFloat());
     take(Advanced.PeakHold, Hold.GetFloat());
     take(Advanced.RMSLength, RMSLength.GetFloat());
-    // As floats, so that they are the same from parameters that documents have rounded.
-    take(SideChain.SideChainMinF, (float)std::pow(10, BandpassMin.GetFloat()));
-    take(SideChain.SideChainMaxF, (float)std::pow(10, BandpassMax.GetFloat()));
+    // Documents round the parameters, which is no change of the frequencies that they hold as well.
+    auto takeFrequency = [&](double& setting, const OxParameterInfo& parameter) {
+        double value = std::pow(10, parameter.GetFloat());
+        if (!(std::fabs(value - setting) <= 1e-6 * setting))
+            take(setting, (float)value); // which documents hold exactly
+    };
+    takeFrequency(SideChain.SideChainMinF, BandpassMin);
+    takeFrequency(SideChain.SideChainMaxF, BandpassMax);
     take(SideChain.SideChainResonance, BandpassQ.GetFloat());
     take(SideChain.SideChainMaxQ, BandpassQ.GetFloat());
 }

@@ -70,7 +70,7 @@ public:
     bool IsParameterRandomizable(int index);
     int PickRandomParameter(const OxStringList& excludedWords); // -1 when there is none
     int FindParameterIndexByID(const OxString& identifier);     // -1 when absent
-    // Also finds parameters under the names that they had in older versions.
+    // Also finds parameters under the names that they had in older versions; -1 when nothing is like it.
     int FindParameterIndexCompatible(const OxString& identifier, OxString* currentID = nullptr);
 
     // Parameter groups. Add and renumber only while no block is processed.
@@ -131,7 +131,7 @@ public:
     void WriteDefaultEditorSize(int width, int height);
     void ResetDefaultEditorSize();
     void SetDefaultSettingsToCurrent();
-    bool LoadDefaultSettings(); // false when there are none
+    bool LoadDefaultSettings();                   // false when there are none
     static bool GetAutomationCompatibilityMode(); // whether new instances sort their parameter groups
     static void SetAutomationCompatibilityMode(bool on);
     static bool IsSurroundActivated();

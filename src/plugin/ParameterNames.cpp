@@ -1,5 +1,6 @@
 #include "plugin/ParameterNames.h"
 
+#include "core/CharFilter.h"
 #include "plugin/AudioPlugin.h"
 
 namespace
@@ -76,8 +77,9 @@ int OxParameterNames::FindCompatible(OxAudioPlugin& plugin, int parameterCount, 
     OxString wanted = MoveParenthesesForward(identifier);
     found = Find(normalized, wanted);
     if (found < 0) {
-        found = 0;
-        for (int i = 1, best = 0; i < parameterCount; i++) {
+        OxString letters = wanted;
+        letters.Filter(OxCharFilter::AlphaStrictFilter);
+        for (int i = 1, best = 0; i < parameterCount && !letters.IsEmpty(); i++) {
             int score = wanted.GetWordMatchScore(plugin.GetParameterID(i));
             if (score > best) {
                 best = score;
@@ -85,7 +87,7 @@ int OxParameterNames::FindCompatible(OxAudioPlugin& plugin, int parameterCount, 
             }
         }
     }
-    if (currentID)
+    if (currentID && found >= 0)
         *currentID = plugin.GetParameterID(found);
     return found;
 }

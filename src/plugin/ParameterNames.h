@@ -12,7 +12,7 @@ public:
     void Reset(); // the parameters have changed
 
     int Find(OxAudioPlugin& plugin, int parameterCount, const OxString& identifier); // -1 when absent
-    // Also tries the forms of older versions, and at last takes the most similar one.
+    // Also tries the forms of older versions, and at last takes the most similar one, if any resembles it.
     int FindCompatible(OxAudioPlugin& plugin, int parameterCount, const OxString& identifier,
                        OxString* currentID);
 

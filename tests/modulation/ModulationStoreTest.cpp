@@ -85,6 +85,8 @@ TEST(ModulatorStore, KeepsEverything)
                 info->SetValue(info->ValueFrom01(round - 1));
             info->Clamp();
         }
+        if (round == 4)
+            follower.BandpassMax.Float.Value = 2.058446000000719; // rounded, it gives another float
         modulator.Mode = round % 5;
         modulator.PhaseSyncGroup = round % 5;
         follower.Projection.Project = modulator.HiSpeed = pitch.AutoTuneEnable = round % 3;

@@ -83,9 +83,10 @@ TEST(ParameterRegistry, FindsParametersUnderOldNames)
         {"Filter Gain (Left)", 1, -1},
         {"Filter Shape", 2, -1},
         {"Resonance range of a filter", 3, -1}, // the most similar one
-        {"((((", 1, -1},
-        {"a ((b) c)", 0, -1},
-        {"(x) (y) (", 0, -1},
+        {"Something else", -1, -1}, // whoever moved it now moves nothing
+        {"((((", -1, -1},
+        {"a ((b) c)", -1, -1},
+        {"(x) (y) (", -1, -1},
         {"", 0, 0},
     };
     for (const auto& c : cases) {

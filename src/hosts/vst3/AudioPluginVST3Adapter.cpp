@@ -49,7 +49,6 @@ Result OxAudioPluginVST3Adapter::initialize(FUnknown*)
 {
     if (initialized) // some hosts do it for each interface
         return Ok;
-    initialized = true;
     return OxGuard("OxAudioPluginVST3Adapter::initialize", (Result)InternalError, [&] {
         guiThread = platform::GetCurrentThreadId();
         plugin->SetHostType("VST3");
@@ -61,6 +60,7 @@ Result OxAudioPluginVST3Adapter::initialize(FUnknown*)
         sampleRate = 44100;
         plugin->SetSampleRate(sampleRate);
         plugin->InitProcessing();
+        initialized = true;
         return Ok;
     });
 }

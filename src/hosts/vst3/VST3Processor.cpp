@@ -3,6 +3,7 @@
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 // The audio thread's half of the adapter.
@@ -47,8 +48,9 @@ void OxAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
 void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
 {
     const OxTryLocker processing(plugin->GetProcessingLock());
-    if (!processing || !(value >= 0 && value <= 1))
+    if (!processing || std::isnan(value))
         return;
+    value = std::clamp(value, 0.0, 1.0);
     const OxLocker state(plugin->GetStateLock());
     if (id == BypassId)
         plugin->SetBypass(value > 0.5);
