@@ -24,19 +24,12 @@ void OxFilterFollowMIDIProcessor::ProcessNote(const OxMIDINote& note)
 
 bool OxFilterFollowMIDIProcessor::Accepts(const OxMIDINote& note) const
 {
-    constexpr double tolerance = 1e-20;
-    return Enabled && note.NoteOn && !(NoteOnOnlyFirst && note.ChannelNoteCount > 1) &&
-           note.Note >= MinNote && note.Note <= MaxNote && (Channel == 0 || note.Channel + 1 == Channel) &&
-           note.Velocity >= MinVelocity - tolerance && note.Velocity <= MaxVelocity + tolerance;
+    return Enabled && note.NoteOn && !(NoteOnOnlyFirst && note.ChannelNoteCount > 1) && Contains(note);
 }
 
 void OxFilterFollowMIDIProcessor::StoreSettings(const OxStoreContext& context)
 {
     context.Store("Enabled", Enabled, false);
     context.Store("NoteOnOnlyFirst", NoteOnOnlyFirst, false);
-    context.Store("MinVelocity", MinVelocity, 0.0);
-    context.Store("MaxVelocity", MaxVelocity, 1.0);
-    context.Store("Channel", Channel, 0);
-    context.Store("MinNote", MinNote, 0);
-    context.Store("MaxNote", MaxNote, 127);
+    Store(context);
 }

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "core/StoreContext.h"
-#include "plugin/midi/MIDIProcessor.h"
+#include "plugin/midi/NoteRange.h"
 
 class OxPlugin;
 
 // Sets the frequency of a filter to that of the notes played.
-class OxFilterFollowMIDIProcessor : public OxMIDIProcessorBase
+class OxFilterFollowMIDIProcessor : public OxMIDIProcessorBase, public OxNoteRange
 {
 public:
     void Attach(OxPlugin& plugin, int frequencyIndex, int offsetIndex);
@@ -15,9 +14,6 @@ public:
 
     bool Enabled = false;
     bool NoteOnOnlyFirst = false; // only while it is the one note held on its channel
-    double MinVelocity = 0, MaxVelocity = 1;
-    int MinNote = 0, MaxNote = 127;
-    int Channel = 0; // 0 any, else 1..16
 
 private:
     bool Accepts(const OxMIDINote& note) const;

@@ -30,13 +30,6 @@ void Scale(Filter<double>& section, double factor)
     section.b1 *= factor;
     section.b2 *= factor;
 }
-
-// Where the peaks below an edge begin, and how fast they fade.
-void SetPeaksBelow(Parameters& parameters, double& factor)
-{
-    parameters.Frequency /= 2 * parameters.Character + 2;
-    factor = 1 - 0.3 * parameters.Character;
-}
 } // namespace
 
 void Filter_BiQuad::SetParameters(const Parameters& p)
@@ -92,6 +85,12 @@ void Filter_Multi::AddPeaks(SeriesType series, Parameters p, double factor)
     }
 }
 
+void Filter_Multi::AddPeaksBelow(SeriesType series, Parameters p)
+{
+    p.Frequency /= 2 * p.Character + 2;
+    AddPeaks(series, p, 1 - 0.3 * p.Character);
+}
+
 void Filter_Harmonics::SetParameters(const Parameters& parameters)
 {
     count = 0;
@@ -100,26 +99,22 @@ void Filter_Harmonics::SetParameters(const Parameters& parameters)
 
 void Filter_Scream::SetParameters(const Parameters& parameters)
 {
-    Parameters edge = parameters, peaks = parameters;
+    Parameters edge = parameters;
     edge.Gain = 0;
-    double factor;
-    SetPeaksBelow(peaks, factor);
     count = 0;
     AddCascade(kind, order, edge);
-    AddPeaks(series, peaks, factor);
+    AddPeaksBelow(series, parameters);
 }
 
 void Filter_BandScream::SetParameters(const Parameters& parameters)
 {
-    Parameters edge = parameters, peaks = parameters;
+    Parameters edge = parameters;
     edge.Gain = 0;
-    double factor;
-    SetPeaksBelow(peaks, factor);
     count = 0;
     AddCascade(kind, order, edge);
     edge.Frequency *= 0.5;
     AddSection(HighPass, edge);
-    AddPeaks(Octaves, peaks, factor);
+    AddPeaksBelow(Octaves, parameters);
 }
 
 Filter_Formant::Filter_Formant(double lowest, double highest, double ratio)

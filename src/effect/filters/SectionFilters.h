@@ -35,6 +35,7 @@ protected:
     // Peaks over a base frequency up to half the sample rate, each with the gain of the one before it times
     // `factor`. They take up all the sections that are left.
     void AddPeaks(SeriesType series, OxGeneralizedFilter::FilterParameters parameters, double factor);
+    void AddPeaksBelow(SeriesType series, OxGeneralizedFilter::FilterParameters parameters); // an edge
 
     const int kind;
     const int order;

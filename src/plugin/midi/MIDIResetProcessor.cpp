@@ -9,14 +9,12 @@ void OxMIDIResetProcessor::ProcessNote(const OxMIDINote& note)
 
 bool OxMIDIResetProcessor::Accepts(const OxMIDINote& note) const
 {
-    constexpr double tolerance = 1e-20;
     if (!Enabled)
         return false;
     if (note.NoteOn ? !NoteOn || (NoteOnOnlyFirst && note.ChannelNoteCount > 1)
                     : !NoteOff || (NoteOffOnlyLast && note.ChannelNoteCount > 0))
         return false;
-    return note.Note >= MinNote && note.Note <= MaxNote && (Channel <= 0 || note.Channel + 1 == Channel) &&
-           note.Velocity >= MinVelocity - tolerance && note.Velocity <= MaxVelocity + tolerance;
+    return Contains(note);
 }
 
 void OxMIDIResetProcessor::Store(const OxStoreContext& context)
@@ -26,10 +24,6 @@ void OxMIDIResetProcessor::Store(const OxStoreContext& context)
     context.Store("NoteOnOnlyFirst", NoteOnOnlyFirst, false);
     context.Store("NoteOff", NoteOff, false);
     context.Store("NoteOffOnlyLast", NoteOffOnlyLast, false);
-    context.Store("MinVelocity", MinVelocity, 0.0);
-    context.Store("MaxVelocity", MaxVelocity, 1.0);
-    context.Store("Channel", Channel, 0);
-    context.Store("MinNote", MinNote, 0);
-    context.Store("MaxNote", MaxNote, 127);
+    OxNoteRange::Store(context);
     context.Store("Phase", Phase, 0.0);
 }

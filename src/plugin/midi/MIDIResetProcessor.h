@@ -1,10 +1,9 @@
 #pragma once
 
-#include "core/StoreContext.h"
-#include "plugin/midi/MIDIProcessor.h"
+#include "plugin/midi/NoteRange.h"
 
 // Lets chosen notes reset its owner.
-class OxMIDIResetProcessor : public OxMIDIProcessorBase
+class OxMIDIResetProcessor : public OxMIDIProcessorBase, public OxNoteRange
 {
 public:
     void ProcessNote(const OxMIDINote& note) override;
@@ -17,9 +16,6 @@ public:
     bool NoteOnOnlyFirst = false; // only while it is the one note held on its channel
     bool NoteOff = false;
     bool NoteOffOnlyLast = false;
-    double MinVelocity = 0, MaxVelocity = 1;
-    int MinNote = 0, MaxNote = 127;
-    int Channel = 0; // 0 any, else 1..16
     double Phase = 0;
 
 private:

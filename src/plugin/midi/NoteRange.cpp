@@ -1,0 +1,17 @@
+#include "plugin/midi/NoteRange.h"
+
+bool OxNoteRange::Contains(const OxMIDINote& note) const
+{
+    constexpr double tolerance = 1e-20;
+    return note.Note >= MinNote && note.Note <= MaxNote && (Channel <= 0 || note.Channel + 1 == Channel) &&
+           note.Velocity >= MinVelocity - tolerance && note.Velocity <= MaxVelocity + tolerance;
+}
+
+void OxNoteRange::Store(const OxStoreContext& context)
+{
+    context.Store("MinVelocity", MinVelocity, 0.0);
+    context.Store("MaxVelocity", MaxVelocity, 1.0);
+    context.Store("Channel", Channel, 0);
+    context.Store("MinNote", MinNote, 0);
+    context.Store("MaxNote", MaxNote, 127);
+}
