@@ -26,13 +26,11 @@ struct FloatRow {
 constexpr FloatRow OutputRows[] = {
     {ZarvexAudioEffectPlugin::DryWet, "Dry/wet", "Depth", 0, 1, 1, "", PercentParameterText, Live,
      "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed, 0% means "
-     "no "
-     "processing at all. Note that values in between may causes some phase shifting effects."},
+     "no processing at all. Note that values in between may causes some phase shifting effects."},
     {ZarvexAudioEffectPlugin::Saturation, "Saturation", "Saturation", 0, 1, 0, "", PercentParameterText,
      Live | Steady,
      "<name>Saturation</name> controls the amount of saturation applied before the output gain. Its "
-     "algorithm "
-     "differs from that of the output saturation of the filters, so you may want to combine both."},
+     "algorithm differs from that of the output saturation of the filters, so you may want to combine both."},
     {ZarvexAudioEffectPlugin::Gain, "Gain", "Gain", -24, 24, 0, Decibels, nullptr, Steady,
      "<name>Gain</name> defines the output gain. It is applied after the saturation and before the output "
      "clipper, so you can use it to control how hard the clipper works."},
@@ -52,34 +50,28 @@ constexpr FloatRow FilterRows[] = {
      "ones by the saturation."},
     {FilterStage::OutputGain, "Output gain", "GainOut", -48, 48, 0, Decibels, nullptr, Steady,
      "<name>Output gain</name> is applied after the filter and controls the input of what follows. When "
-     "drive "
-     "or the gain of the filter are high, you will usually want to lower it. A Sub-X filter with a high gain "
-     "may for example exceed +20 dB."},
+     "drive or the gain of the filter are high, you will usually want to lower it. A Sub-X filter with a "
+     "high gain may for example exceed +20 dB."},
     {FilterStage::Frequency, "Frequency", "F", 20, 20000, 800, "", FrequencyLogParameterText, Live,
      "<name>Frequency</name> controls filter central frequency."},
     {FilterStage::FrequencyRange, "Frequency range", "FRange", -1, 1, 0, "", PercentParameterText, Live,
      "<name>Frequency range</name> defines how far the control signal of LFO and follower moves the "
-     "frequency "
-     "around its centre. 0% means no modulation. With positive values the frequency is above the centre "
-     "while "
-     "the control signal is above 0, with negative values it is below."},
+     "frequency around its centre. 0% means no modulation. With positive values the frequency is above the "
+     "centre while the control signal is above 0, with negative values it is below."},
     {FilterStage::Resonance, "Resonance", "Q", 0, 1, 0.4, "", PercentParameterText, Live,
      "<name>Resonance</name> controls the filter central resonance. Note that it is used only for some "
      "filters."},
     {FilterStage::ResonanceRange, "Resonance range", "QRange", -1, 1, 0, "", PercentParameterText, Live,
      "<name>Resonance range</name> defines how far the control signal of LFO and follower moves the "
-     "resonance "
-     "around its centre. 0% means no modulation. With positive values the resonance is above the centre "
-     "while "
-     "the control signal is above 0, with negative values it is below."},
+     "resonance around its centre. 0% means no modulation. With positive values the resonance is above the "
+     "centre while the control signal is above 0, with negative values it is below."},
     {FilterStage::Gain, "Gain", "Gain", -48, 48, 0, Decibels, nullptr, Live,
      "<name>Gain</name> controls the central gain of the filter. Note that it is used only for some "
      "filters."},
     {FilterStage::GainRange, "Gain range", "GainRange", -1, 1, 0, "", PercentParameterText, Live,
      "<name>Gain range</name> defines how far the control signal of LFO and follower moves the gain around "
-     "its "
-     "centre. 0% means no modulation. With positive values the gain is above the centre while the control "
-     "signal is above 0, with negative values it is below."},
+     "its centre. 0% means no modulation. With positive values the gain is above the centre while the "
+     "control signal is above 0, with negative values it is below."},
     {FilterStage::Character, "Character", "Character", 0, 1, 0.5, "", PercentParameterText, Live,
      "<name>Character</name> controls features specific to the filter, such as the dispersion of harmonics. "
      "For polymorph filters it defines the internal structure, therefore their character cannot be "
@@ -87,14 +79,11 @@ constexpr FloatRow FilterRows[] = {
     {FilterStage::CharacterRange, "Character range", "CharacterRange", -1, 1, 0, "", PercentParameterText,
      Live,
      "<name>Character range</name> defines how far the control signal of LFO and follower moves the "
-     "character "
-     "around its centre. 0% means no modulation. With positive values the character is above the centre "
-     "while "
-     "the control signal is above 0, with negative values it is below."},
+     "character around its centre. 0% means no modulation. With positive values the character is above the "
+     "centre while the control signal is above 0, with negative values it is below."},
     {FilterStage::Trim, "Trim", "Trim", 0, 1, 0, "", PercentParameterText, Live | Steady,
      "<name>Trim</name> defines the minimum of the control signal. With a sawtooth LFO for example it cuts "
-     "off "
-     "the bottom, so that the filter stays at its minimum frequency for longer."},
+     "off the bottom, so that the filter stays at its minimum frequency for longer."},
     {FilterStage::MIDIOffset, "Follow MIDI offset", "FMOffset", -84, 84, 0, "{+0.2}", nullptr, Live, ""},
 };
 
@@ -116,13 +105,11 @@ constexpr FloatRow FollowerRows[] = {
     {ZarvexAudioEffectPlugin::FollowerMaxLevel, "Max level", "FollowerMax", 0, 1, 1, "",
      VolumeSqrtParameterText, Live,
      "<name>Max level</name> defines the maximum level assumed on the input, which causes the filters to "
-     "have "
-     "maximum frequency, Q and gain."},
+     "have maximum frequency, Q and gain."},
     {ZarvexAudioEffectPlugin::PhaseDifference, "Phase difference", "LFOPhaseDiff", -1, 1, 0, "",
      DegreesParameterText, 0,
      "<name>Phase difference</name> defines phase difference between particular channels. This is very "
-     "simple "
-     "and often practical way to accomplish some kind of stereo expansion."},
+     "simple and often practical way to accomplish some kind of stereo expansion."},
 };
 
 template <int Count>
@@ -156,9 +143,8 @@ void ZarvexAudioEffectPlugin::InitOutputParameters()
     Infos[Gain].Set(OxParameterInfo::OutputGain);
     Infos[Clipping].InitSwitch(
         OxTranslate("Clipping"), "Clipping",
-        OxTranslate(
-            "<name>Clipping</name> enables a hard clipper, the very last item of the processing chain. "
-            "Use it against the peaks of wild settings or as a further distortion."),
+        OxTranslate("<name>Clipping</name> enables a hard clipper, the very last item of the processing "
+                    "chain. Use it against the peaks of wild settings or as a further distortion."),
         false);
     Infos[Clipping].Set(Steady, false);
 }
@@ -195,11 +181,9 @@ void ZarvexAudioEffectPlugin::InitFilterParameters(int number)
             "high-pass, band-pass and notch filters have slopes from 6 to 120 dB per octave. Peak and shelf "
             "filters work as in equalizers. Harmonics filters are combinations of peak filters on octaves, "
             "linear ones on integer multiples of the frequency; the swap versions invert the gain for odd "
-            "and "
-            "even harmonics. Sub-X, Over-X and Band-X filters combine other filters and are made for "
-            "wobbling "
-            "basses. Formant filters simulate vowels. Comb and diffuser filters consist of delays. The "
-            "structure of polymorph filters follows the character; they need the most CPU."),
+            "and even harmonics. Sub-X, Over-X and Band-X filters combine other filters and are made for "
+            "wobbling basses. Formant filters simulate vowels. Comb and diffuser filters consist of delays. "
+            "The structure of polymorph filters follows the character; they need the most CPU."),
         OxGeneralizedFilter::GetTypeNames(), OxGeneralizedFilter::TypeCount, 1);
     SetColumns(stage.Infos[FilterStage::Type], 1, 1, 1);
 
