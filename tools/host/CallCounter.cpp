@@ -5,6 +5,12 @@
 #include <sys/prctl.h>
 #include <ucontext.h>
 
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+#define SANITIZED 1 // memory goes through the sanitizer, which makes system calls of its own
+#else
+#define SANITIZED 0
+#endif
+
 namespace
 {
 
@@ -39,7 +45,7 @@ bool DispatchSystemCalls()
 
 void CallCounter::Start()
 {
-    if (!dispatching)
+    if (!dispatching && !SANITIZED)
         dispatching = DispatchSystemCalls();
     counting = true;
     systemCallsHeld = dispatching;
@@ -74,19 +80,12 @@ bool CallCounter::CountsSystemCalls()
     return dispatching;
 }
 
-#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
-
 bool CallCounter::CountsMemory()
 {
-    return false;
-} // the sanitizer has these functions
-
-#else
-
-bool CallCounter::CountsMemory()
-{
-    return true;
+    return !SANITIZED;
 }
+
+#if !SANITIZED
 
 static void CountMemoryCall()
 {
