@@ -18,6 +18,7 @@ public:
 
     // At least 1. The samples inside are stretched to the new length. False when it is the length already.
     bool SetLength(int length);
+    void Silence() { std::fill_n(samples.GetData(), length, T()); }
     void Release(); // length 0, and no memory
 
     // Each output is the input of `Length` samples ago. Input and output may be the same array.

@@ -51,8 +51,7 @@ void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int c
     for (int i = 0; i < ChannelCount; i++)
         CopyFinite(outputs[i], inputs[i], count);
     for (FilterStage& stage : Stages)
-        if (stage.Enabled)
-            stage.Process(block);
+        stage.Process(block);
     ProcessOutput(block);
     MixDryWet(inputs, outputs, count);
     AdvanceSamples(count);

@@ -7,8 +7,10 @@
 
 namespace
 {
-constexpr double Nothing = 1e-20; // amounts up to here switch a step off
-}
+constexpr double Nothing = 1e-20;      // amounts up to here switch a step off
+constexpr double FadeTime = 0.01;      // s, when a stage is switched
+constexpr double TypeFadeTime = 0.003; // s, from the last sample of one type of filter to the next type
+} // namespace
 
 FilterStage::FilterStage()
 {
@@ -18,11 +20,20 @@ FilterStage::FilterStage()
 
 void FilterStage::Reset(int channels, double sampleRate)
 {
-    for (int i = 0; i < channels; i++) {
+    for (int i = 0; i < channels; i++)
         States[i].Reset(sampleRate);
-        for (OxIIRState& state : OffsetStates[i])
+    Silence();
+    Share = -1;
+    LastType = -1;
+}
+
+void FilterStage::Silence()
+{
+    for (OxGeneralizedFilter::ChannelState& state : States)
+        state.Use(0, false);
+    for (auto& channel : OffsetStates)
+        for (OxIIRState& state : channel)
             state.Release();
-    }
 }
 
 void FilterStage::StartGlides(int length)
@@ -36,6 +47,22 @@ void FilterStage::StartGlides(int length)
 
 void FilterStage::Process(const Block& block)
 {
+    if (Share < 0)
+        Share = Enabled;
+    if (!IsHeard())
+        return;
+    float dry[MaxChannels][MaxBlock];
+    bool fades = Share != Enabled;
+    for (int i = 0; fades && i < block.ChannelCount; i++)
+        CopyVector(dry[i], block.Channels[i], block.Length);
+
+    if (int type = Infos[Type].Enumeration.Value; type != LastType) {
+        TypeShare = LastType < 0 ? 1 : 0;
+        LastType = type;
+        for (OxGeneralizedFilter::ChannelState& state : States)
+            state.ForgetSections(); // they mean something else now
+        std::copy_n(LastOutputs, MaxChannels, FadeStarts);
+    }
     ProcessDrive(block);
     ProcessFilter(block);
     Saturate(block, OutputCurve, Infos[Saturation].GetFloat());
@@ -44,6 +71,35 @@ void FilterStage::Process(const Block& block)
     OutputLevel.Advance(block.Length);
     if (Infos[Clip].Switch.Value)
         ClipChannels(block);
+    FadeToType(block);
+    if (fades)
+        FadeOver(block, dry);
+}
+
+void FilterStage::FadeToType(const Block& block)
+{
+    double step = 1 / (TypeFadeTime * block.SampleRate);
+    for (int k = 0; k < block.Length && TypeShare < 1; k++) {
+        TypeShare = std::min(TypeShare + step, 1.0);
+        for (int i = 0; i < block.ChannelCount; i++)
+            block.Channels[i][k] = float(FadeStarts[i] + TypeShare * (block.Channels[i][k] - FadeStarts[i]));
+    }
+    for (int i = 0; i < block.ChannelCount; i++)
+        LastOutputs[i] = block.Channels[i][block.Length - 1];
+}
+
+void FilterStage::FadeOver(const Block& block, const float (*dry)[MaxBlock])
+{
+    double step = (Enabled ? 1 : -1) / (FadeTime * block.SampleRate);
+    for (int k = 0; k < block.Length; k++) {
+        Share = std::clamp(Share + step, 0.0, 1.0);
+        for (int i = 0; i < block.ChannelCount; i++)
+            block.Channels[i][k] = float(dry[i][k] + Share * (block.Channels[i][k] - dry[i][k]));
+    }
+    if (!IsHeard()) {
+        Silence();
+        LastType = -1;
+    }
 }
 
 void FilterStage::ProcessDrive(const Block& block)
@@ -108,8 +164,8 @@ OxGeneralizedFilter::Sweep FilterStage::GetSweep(int parameter, double reach, in
 
 bool FilterStage::IsModulated() const
 {
-    return Enabled && !(Frequencies.IsConstant() && Resonances.IsConstant() && Gains.IsConstant() &&
-                        Characters.IsConstant());
+    return IsHeard() && !(Frequencies.IsConstant() && Resonances.IsConstant() && Gains.IsConstant() &&
+                          Characters.IsConstant());
 }
 
 void FilterStage::Saturate(const Block& block, OxSaturationCurve& curve, double amount)

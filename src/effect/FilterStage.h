@@ -34,6 +34,7 @@ public:
     };
 
     static constexpr int MaxChannels = 8;
+    static constexpr int MaxBlock = 1024;
 
     // What all stages and the output section have in common for a block.
     struct Block {
@@ -57,7 +58,9 @@ public:
     static void RemoveOffset(const Block& block, HighPassStates& states);
     static void ClipChannels(const Block& block);
 
+    bool IsHeard() const { return Enabled || Share > 0; }
     bool IsModulated() const; // whether the curves can be heard
+    void Silence();           // forgets what was heard
 
     bool Enabled = false;
     OxParameterInfo* Infos = nullptr; // of the effect
@@ -66,6 +69,8 @@ public:
 private:
     void ProcessDrive(const Block& block);
     void ProcessFilter(const Block& block);
+    void FadeToType(const Block& block);
+    void FadeOver(const Block& block, const float (*dry)[MaxBlock]);
     OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
 
     OxGeneralizedFilter::Sweep Frequencies, Resonances, Gains, Characters;
@@ -74,4 +79,8 @@ private:
     OxGeneralizedFilter::ChannelState States[MaxChannels];
     HighPassStates OffsetStates;
     OxSaturationCurve DriveCurve, OutputCurve;
+    double Share = -1; // in what is heard; moves when the stage is switched. Below 0 nothing was heard yet.
+    int LastType = -1;
+    double TypeShare = 1; // of that type, while it takes over
+    float LastOutputs[MaxChannels] = {}, FadeStarts[MaxChannels] = {};
 };

@@ -30,17 +30,23 @@ int ZarvexAudioEffectPlugin::SetupProcessing(int channels, double sampleRate)
     OxAudioFilters::SetupCascade(HighPass, OxAudioFilters::HighPass, 20, sampleRate, 2);
     for (FilterStage& stage : Stages)
         stage.Reset(channels, sampleRate);
-    for (auto& channel : FinalStates)
-        for (OxIIRState& state : channel)
-            state.Release();
-
     GlideLength = 0;
     FollowerEq.Prepare(sampleRate);
-    for (OxEqualizerProcessor::FilterBank& bank : FollowerEqBanks)
-        OxEqualizerProcessor::ReleaseStates(bank);
+    Reset();
     FollowerState = OxAttackReleaseProcessor::Channel();
     FollowerState.Window.Reserve(Infos[FollowerRMSLength].Float.Max * sampleRate);
     return 0;
+}
+
+void ZarvexAudioEffectPlugin::Reset()
+{
+    for (FilterStage& stage : Stages)
+        stage.Silence();
+    for (auto& channel : FinalStates)
+        for (OxIIRState& state : channel)
+            state.Release();
+    for (OxEqualizerProcessor::FilterBank& bank : FollowerEqBanks)
+        OxEqualizerProcessor::ReleaseStates(bank);
 }
 
 bool ZarvexAudioEffectPlugin::UpdateSettings()

@@ -35,6 +35,7 @@ public:
     ZarvexAudioEffectPlugin();
 
     int SetupProcessing(int channels, double sampleRate) override;
+    void Reset() override; // forgets what was heard
     void Process(const OxMIDIState& host, float** inputs, float** outputs, int count) override;
     int QueryOpcode102() override { return 0; }
     int GetTailSize() override { return 16384; }
@@ -48,7 +49,7 @@ protected:
 
 private:
     static constexpr int MaxChannels = FilterStage::MaxChannels;
-    static constexpr int MaxBlock = 1024; // longer ones are cut
+    static constexpr int MaxBlock = FilterStage::MaxBlock; // longer ones are cut
 
     void InitOutputParameters();
     void InitFilterParameters(int number);

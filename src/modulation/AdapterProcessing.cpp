@@ -12,7 +12,7 @@ void Adapter::InitProcessing()
     {
         OxLocker processing(processingLock), editorHeld(editorLock), state(stateLock);
         SetUpProcessing();
-        outputSeam.Reset();
+        outputSeam.Restart();
     }
     FinishSetup();
 }
@@ -109,6 +109,13 @@ void Adapter::FeedMeters(float** inputs, float** outputs, int count)
         meters->FeedPeak(OxLevelMeters::Output, i, OxPeakOfVector(outputs[i], count), count);
         meters->FeedPeak(OxLevelMeters::GainReduction, i, processingState.channelFactors[i], count);
     }
+}
+
+void Adapter::ForgetSound()
+{
+    OxAudioPlugin::ForgetSound();
+    if (effect)
+        effect->Reset();
 }
 
 void Adapter::FinishBlock(float**, float**, int, bool)

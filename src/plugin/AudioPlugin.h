@@ -90,7 +90,8 @@ public:
     void SetHostBlockSize(int frames) { hostBlockSize = frames; } // the longest that the host will send
     void SetRequestedChannels(int inputs, int outputs);           // of the host's buses
     void SetUpsamplingFactor(int factor);
-    virtual void InitProcessing();
+    virtual void InitProcessing(); // also while it sounds
+    void StartAnew();              // nothing of what was processed before is heard any more
     int GetUpsamplingFactor() const { return upsamplingFactor; }
     int GetLatency(); // host samples
     void UpdateLatency();
@@ -165,6 +166,7 @@ protected:
                                            bool /*replacing*/)
     {
     }
+    virtual void ForgetSound(); // that is still in the processing
     virtual void FinishBlock(float** /*inputs*/, float** /*outputs*/, int /*count*/, bool /*replacing*/) {}
     virtual void PrepareForProcessingOnce(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
     virtual bool InitializeOxWindows() { return false; }

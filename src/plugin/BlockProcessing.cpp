@@ -68,6 +68,11 @@ void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bo
     p.Connect(in, out);
     p.TakeInputs(in, inputs, count);
     p.TakeDry(in, out, count, bypass);
+    if (bypass != p.wasBypassed) {
+        p.wasBypassed = bypass;
+        ForgetSound();
+        outputSeam.Restart();
+    }
     outputSeam.Begin(false);
     outputSeam.FadeIn(in, p.inputBuses ? p.inputChannels : 0, count);
     if (!bypass)

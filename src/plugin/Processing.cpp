@@ -6,6 +6,12 @@ namespace
 {
 constexpr int Padding = 16; // keeps channels apart in the cache
 
+void SilenceQueue(OxArrayQueue<float>& queue)
+{
+    int count = queue.GetCount();
+    queue.Clear();
+    queue.WriteRepeated(0, count);
+}
 } // namespace
 
 void OxAudioPlugin::Processing::Allocate(int frames)
@@ -103,6 +109,20 @@ void OxAudioPlugin::Processing::Deliver(float* const* outputs, float** host, int
                 AddVectorSSE(host[slot], outputs[slot], count);
         }
     }
+}
+
+void OxAudioPlugin::Processing::Silence()
+{
+    for (OxUpsampler& upsampler : upsamplers)
+        upsampler.Silence();
+    for (Queue& queue : passThrough)
+        SilenceQueue(queue);
+}
+
+void OxAudioPlugin::Processing::SilenceDry()
+{
+    for (Queue& queue : dry)
+        SilenceQueue(queue);
 }
 
 void OxAudioPlugin::Processing::PassThrough(int slot, const float* input, float* output, int count)

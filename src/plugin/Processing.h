@@ -18,7 +18,7 @@ struct OxAudioPlugin::Processing {
     int inputChannels = 0, outputChannels = 0; // of those, processed
     int inputBuses = 0, outputBuses = 0;
     int hostInputs = -1, hostOutputs = -1; // channels of each bus that the host asked for
-    int factor = 1; // of the upsampling
+    int factor = 1;                        // of the upsampling
     bool selected[channelStride] = {};
     int selectedChannels = 0; // of the surround channels that there are
     bool compensates = false;
@@ -30,6 +30,7 @@ struct OxAudioPlugin::Processing {
     OxGainCompensator compensator;
     OxUpsampler upsamplers[MaxPointers];
     uint64_t position = 0; // samples processed since the set-up
+    bool wasBypassed = false;
 
     void Allocate(int frames);
     void Disconnect(float** inputs, float** outputs) const; // silence in, nobody listening
@@ -37,6 +38,8 @@ struct OxAudioPlugin::Processing {
     void TakeInputs(float** inputs, float* const* host, int count);
     void TakeDry(float** inputs, float** outputs, int count, bool bypass);
     void Deliver(float* const* outputs, float** host, int count, bool replacing) const;
+    void Silence(); // in the resampling and beside it
+    void SilenceDry();
     void PassThrough(int slot, const float* input, float* output, int count);
 
     int GetCapacity() const { return capacity; }

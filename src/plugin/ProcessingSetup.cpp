@@ -111,6 +111,19 @@ void OxAudioPlugin::InitProcessing()
     });
 }
 
+void OxAudioPlugin::StartAnew()
+{
+    OxLocker processingHeld(processingLock), stateHeld(stateLock);
+    ForgetSound();
+    processing->SilenceDry();
+    outputSeam.Reset();
+}
+
+void OxAudioPlugin::ForgetSound()
+{
+    processing->Silence();
+}
+
 void OxAudioPlugin::ChooseChannels()
 {
     Processing& p = *processing;

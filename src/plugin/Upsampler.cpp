@@ -19,8 +19,6 @@ void OxUpsampler::BlockFilter<Taps, Size>::Design(double sampleRate, int factor)
 {
     kernel.Design.DesignLowPass(float(0.49 * sampleRate), float(sampleRate * factor), Taps, 0, true);
     kernel.MakeSpectrum();
-    up.Reset();
-    down.Reset();
 }
 
 template <int Taps, int Size>
@@ -58,15 +56,25 @@ void OxUpsampler::Setup(double newSampleRate, int newFactor, bool newHighQuality
     if (!highQuality) {
         OxAudioFilters::SetupCascade(cascade, OxAudioFilters::LowPass, 20000 / 44100.0 * sampleRate,
                                      sampleRate * factor, 10);
-        up.ReleaseStates();
-        down.ReleaseStates();
-        return;
+        return Silence();
     }
     if (sampleRate * factor > 200000)
         longFilter.Set(new BlockFilter<2049, 4096>);
     else
         filter.Set(new BlockFilter<513, 1024>);
     WithFilter([&](auto& used) { used.Design(sampleRate, factor); });
+    Silence();
+}
+
+void OxUpsampler::Silence()
+{
+    up.ReleaseStates();
+    down.ReleaseStates();
+    if (filter || longFilter)
+        WithFilter([](auto& used) {
+            used.up.Reset();
+            used.down.Reset();
+        });
 }
 
 void OxUpsampler::Reserve(int frames)

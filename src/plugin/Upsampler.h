@@ -13,6 +13,7 @@ public:
     void Setup(double newSampleRate, int newFactor, bool newHighQuality);
     void Reserve(int frames); // of the host; longer blocks allocate
 
+    void Silence();                               // in the filters
     void Upsample(const float* input, int count); // also clears the output of the processing
     void Downsample(float* output, int count);
     float* GetInput() { return highRateInput.GetData(); }

@@ -173,6 +173,43 @@ TEST(Effect, ChangesGlideThroughTheNextBlock)
     EXPECT_LT(jump, 0.07); // as in the sine itself
 }
 
+// What was heard long ago must not come back when a filter is switched on or gets back its type.
+TEST(Effect, SwitchedFiltersStartSilent)
+{
+    Samples sine = MakeSine(300, 9600), silence(9600);
+    for (const char* type : {"LP 24", "Comb 4", "Polymorph 4"}) {
+        struct {
+            int parameter;
+            double on, off;
+        } const switches[] = {{Stage::Enable, 1, 0}, {Stage::Type, FindType(type) + 0.0, 0}};
+        for (auto& change : switches) {
+            TestEffect effect;
+            effect.SetFilter(1, Stage::Type, FindType(type));
+            effect.Run(sine);
+            effect.SetFilter(1, change.parameter, change.off).Run(silence);
+            effect.SetFilter(1, change.parameter, change.on);
+            EXPECT_LT(GetRMS(effect.Run(silence)[0]), 1e-5) << type << " " << change.parameter;
+        }
+    }
+}
+
+TEST(Effect, SwitchesWithoutAClick)
+{
+    Samples input = MakeSine(200, 4800);
+    for (auto [parameter, value] : {std::pair(+Stage::Enable, 0), {+Stage::Type, 0}, {+Stage::Type, 25}}) {
+        TestEffect effect;
+        double last = effect.Run(input)[0].back(), jump = 0;
+        for (int round = 0; round < 2; round++) { // there and back
+            effect.SetFilter(1, parameter, round ? 1 : value);
+            for (float output : effect.Run(input)[0]) {
+                jump = std::max(jump, std::abs(output - last));
+                last = output;
+            }
+        }
+        EXPECT_LT(jump, 0.03) << parameter << " " << value; // 0.013 in the sine itself
+    }
+}
+
 // What is modulated must sound like a fixed filter where the control signal stands.
 TEST(Effect, FollowsLevelAndOscillator)
 {

@@ -141,14 +141,34 @@ TEST(BlockProcessing, UpsamplingKeepsTheSoundAndReportsItsLatency)
 TEST(BlockProcessing, BypassGivesTheInputInStep)
 {
     Stereo sound = Stereo::Noise(4000);
-    for (int latency : {0, 512}) {
+    constexpr int Fade = 512;
+    for (int latency : {0, 2 * Fade}) {
         FakePlugin plugin(latency);
         plugin.InitProcessing();
         Play(plugin, sound, {300}); // fills the delay lines
         plugin.SetBypass(true);
         Stereo output = Play(plugin, sound, {300});
-        for (int i = 0; i < sound.length; i++)
+        for (int i = Fade; i < sound.length; i++)
             ASSERT_EQ(output.Get(0, i), sound.Get(0, i < latency ? sound.length + i - latency : i - latency));
+    }
+}
+
+TEST(BlockProcessing, NothingOldSoundsAfterABypassOrAStart)
+{
+    for (bool bypasses : {true, false}) {
+        FakePlugin plugin(0);
+        plugin.requestedChannelMode = OxChannelMode::Left;
+        plugin.SetUpsamplingFactor(2);
+        plugin.InitProcessing();
+        Play(plugin, Stereo::Noise(4000), {300});
+        if (bypasses) {
+            plugin.SetBypass(true);
+            Play(plugin, Stereo(4000), {300});
+            plugin.SetBypass(false);
+        } else {
+            plugin.StartAnew();
+        }
+        ExpectNear(Play(plugin, Stereo(4000), {300}), 0, Stereo(4000), 0, 0, 0);
     }
 }
 

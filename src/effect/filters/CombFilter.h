@@ -19,6 +19,8 @@ public:
     explicit Filter_Comb(const Taps* taps) : taps(taps) {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
     void ProcessBlock(const OxGeneralizedFilter::Block& block) override;
+    int GetSectionCount() const override { return 0; }
+    bool HasDelay() const override { return true; }
 
     static int GetLongestDelayLine(double sampleRate);
 

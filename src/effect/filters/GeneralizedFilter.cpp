@@ -11,6 +11,16 @@ void OxGeneralizedFilter::ChannelState::Reset(double sampleRate)
     UpdateCounter = 0;
 }
 
+void OxGeneralizedFilter::ChannelState::Use(int sections, bool delay)
+{
+    for (int i = sectionsInUse; i < sections; i++)
+        Sections[i].Release();
+    if (delay && !isDelayInUse)
+        DelayLine.Silence();
+    sectionsInUse = sections;
+    isDelayInUse = delay;
+}
+
 OxGeneralizedFilter::~OxGeneralizedFilter()
 {
     if (filter)
@@ -25,6 +35,9 @@ void OxGeneralizedFilter::SetParameters(const FilterParameters& parameters)
 
 void OxGeneralizedFilter::ProcessBlock(const Block& block)
 {
-    if (block.Length > 0)
-        filter->ProcessBlock(block);
+    if (block.Length <= 0)
+        return;
+    for (int c = 0; c < block.ChannelCount; c++)
+        block.States[c].Use(filter->GetSectionCount(), filter->HasDelay());
+    filter->ProcessBlock(block);
 }

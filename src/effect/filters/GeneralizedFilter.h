@@ -31,11 +31,18 @@ public:
     struct ChannelState {
         // Silence, and memory for the delay of every type. Nothing else allocates.
         void Reset(double sampleRate);
+        // What the filter works with from now on. What the last one left alone starts silent.
+        void Use(int sections, bool delay);
+        void ForgetSections() { sectionsInUse = 0; }
 
         OxIIRState Sections[10];
         OxAudioFilters::Delay<float> DelayLine;
         unsigned UpdateCounter =
             0; // samples since the filter was created; says when parameters are looked at
+
+    private:
+        int sectionsInUse = 0;
+        bool isDelayInUse = false;
     };
 
     // Samples of some channels. The outputs may be the inputs.
@@ -56,6 +63,9 @@ public:
         // What a section gives is clipped to -10..10, what a delay gives to -100..100. The result doesn't
         // depend on how samples are cut into blocks, nor on the other channels.
         virtual void ProcessBlock(const Block& block) = 0;
+        // Which memory that takes
+        virtual int GetSectionCount() const = 0;
+        virtual bool HasDelay() const { return false; }
     };
 
     class BlockProcessor; // runs a filter whose parameters move

@@ -17,6 +17,7 @@ public:
     explicit Filter_PolymorphComb(int tapCount) : taps{tapCount, 3, {}, {}} {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
     void ProcessBlock(const OxGeneralizedFilter::Block& block) override;
+    bool HasDelay() const override { return true; }
 
 private:
     Filter_Comb::Taps taps;

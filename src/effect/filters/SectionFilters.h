@@ -11,6 +11,7 @@ public:
     explicit Filter_BiQuad(int kind) : kind(kind) {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
     void ProcessBlock(const OxGeneralizedFilter::Block& block) override;
+    int GetSectionCount() const override { return 1; }
 
 private:
     const int kind;
@@ -26,6 +27,7 @@ public:
     explicit Filter_Multi(int kind = 0, int order = 0) : kind(kind), order(order) {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
     void ProcessBlock(const OxGeneralizedFilter::Block& block) override;
+    int GetSectionCount() const override { return count; }
 
 protected:
     static constexpr int MaxSections = 10;
@@ -80,6 +82,7 @@ public:
     Filter_Formant(double lowest, double highest, double ratio);
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
     void ProcessBlock(const OxGeneralizedFilter::Block& block) override;
+    int GetSectionCount() const override { return 2; }
 
 private:
     const double lowest, exponent;

@@ -196,6 +196,7 @@ void OxAudioPluginVSTAdapter::Resume()
     if (plugin->ReceivesMIDI())
         CallHost(HostOp::WantEvents, 0, 1);
     plugin->InitProcessing();
+    plugin->StartAnew();
 }
 
 bool OxAudioPluginVSTAdapter::GetPinProperties(const OxStringList& names, int32_t index,

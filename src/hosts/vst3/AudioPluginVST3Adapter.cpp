@@ -214,8 +214,10 @@ Result OxAudioPluginVST3Adapter::setActive(Bool state)
 {
     activating = true; // the host asks for the latency next anyway
     OxGuard("OxAudioPluginVST3Adapter::setActive", [&] {
-        if (state)
-            plugin->InitProcessing();
+        if (!state)
+            return;
+        plugin->InitProcessing();
+        plugin->StartAnew();
     });
     activating = false;
     return Ok;
