@@ -90,8 +90,8 @@ void OxLFOEnvelope::Listen(const OxModulationBlock& block, float* const* inputs)
 
 void OxLFOEnvelope::Store(const OxStoreContext& context)
 {
-    OxStoreContext audio = context.GetSubContext("AudioEnvelope");
     Envelope.Store(context.GetSubContext("MIDIEnvelope"));
+    OxStoreContext audio = context.GetSubContext("AudioEnvelope");
     Projection.Store(audio);
     OxStoreMode<OxLFOEnvelopeMode>(audio, "Threshold", EnvelopeMode, OxLFOEnvelopeMode::Audio);
     OxStoreSettings(audio,
