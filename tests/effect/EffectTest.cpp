@@ -201,7 +201,8 @@ TEST(Effect, SwitchesWithoutAClick)
         double last = effect.Run(input)[0].back(), jump = 0;
         for (int round = 0; round < 2; round++) { // there and back
             effect.SetFilter(1, parameter, round ? 1 : value);
-            for (float output : effect.Run(input)[0]) {
+            Samples outputs = effect.Run(input)[0];
+            for (float output : outputs) {
                 jump = std::max(jump, std::abs(output - last));
                 last = output;
             }
