@@ -3,6 +3,8 @@
 #include "core/List.h"
 #include "core/ObjectRef.h"
 
+#include <concepts>
+
 // Registry searched by name or by number. The key of an entry is the entry itself, or its member `name` or
 // `key`. Entries that are pointers belong to the table. Filled once, then only read.
 template <class T, int Buckets = 32>
@@ -79,8 +81,13 @@ private:
             return entry;
     }
 
-    static int GetBucket(const OxString& name) { return name.GetHash() & (Buckets - 1); }
     static int GetBucket(int key) { return key & (Buckets - 1); }
+    static int GetBucket(const OxString& name) { return name.GetHash() & (Buckets - 1); }
+    template <std::derived_from<OxString> Name> // with a hash of its own
+    static int GetBucket(const Name& name)
+    {
+        return name.GetHash() & (Buckets - 1);
+    }
     static int Compare(const OxString& a, const OxString& b) { return a.CompareNoCase(b); }
     static int Compare(int a, int b) { return (a > b) - (a < b); }
 

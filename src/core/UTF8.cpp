@@ -1,6 +1,6 @@
 #include "core/UTF8.h"
 
-int OxUTF8Decoder::Feed(uint8_t byte, char16_t units[2])
+int OxUTF8Decoder::FeedSequence(uint8_t byte, char16_t units[2])
 {
     bool continues = (byte & 0xC0) == 0x80;
     if (remaining > 0 && !continues) {
@@ -19,10 +19,6 @@ int OxUTF8Decoder::Feed(uint8_t byte, char16_t units[2])
         units[0] = (char16_t)(0xD800 + ((value - 0x10000) >> 10));
         units[1] = (char16_t)(0xDC00 + ((value - 0x10000) & 0x3FF));
         return 2;
-    }
-    if (byte < 0x80) {
-        units[0] = byte;
-        return 1;
     }
     if (continues || byte >= 0xF8)
         return 0;

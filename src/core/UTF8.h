@@ -7,10 +7,16 @@
 class OxUTF8Decoder
 {
 public:
-    int Feed(uint8_t byte, char16_t units[2]); // the number of code units that it completes
+    int Feed(uint8_t byte, char16_t units[2]) // the number of code units that it completes
+    {
+        units[0] = byte;
+        return remaining == 0 && byte < 0x80 ? 1 : FeedSequence(byte, units);
+    }
     bool IsPending() const { return remaining > 0; }
 
 private:
+    int FeedSequence(uint8_t byte, char16_t units[2]);
+
     uint32_t value = 0;
     int remaining = 0; // continuation bytes
 };

@@ -1,5 +1,7 @@
 #include "dsp/RealFFT.h"
 
+#include "core/Lock.h"
+#include "core/OwnedPointer.h"
 #include "dsp/ProcessorFeatures.h"
 
 #include <bit>
@@ -73,17 +75,9 @@ void TransformSmall(float* data, int size, bool inverse, float scale)
 }
 } // namespace
 
-void OxRealFFT::SetSize(int size)
+OxRealFFT::Factors::Factors(int size)
 {
-    size = size < 2 ? 2 : int(std::bit_floor(unsigned(size)));
-    if (size == Size)
-        return;
-    Release();
-    Size = size;
-    if (size <= SmallSize)
-        return;
     int half = size / 2;
-    Work.Resize(4 * half);
     Turns.Resize(half);
     for (int k = 0; k < half / 2; k++) {
         Turns[k] = float(std::cos(6.283185307179586 * k / size));
@@ -95,11 +89,35 @@ void OxRealFFT::SetSize(int size)
         out = AddTwiddles(out, rest, 1);
 }
 
+const OxRealFFT::Factors& OxRealFFT::GetFactors(int size)
+{
+    static OxLock lock;
+    static OxOwnedPointer<Factors> all[32]; // by the binary logarithm of the size
+    OxLocker locker(lock);
+    OxOwnedPointer<Factors>& factors = all[std::bit_width(unsigned(size)) - 1];
+    if (!factors)
+        factors.Set(new Factors(size));
+    return *factors;
+}
+
+void OxRealFFT::SetSize(int size)
+{
+    size = size < 2 ? 2 : int(std::bit_floor(unsigned(size)));
+    if (size == Size)
+        return;
+    Release();
+    Size = size;
+    if (size <= SmallSize)
+        return;
+    Work.Resize(2 * size);
+    Shared = &GetFactors(size);
+}
+
 void OxRealFFT::Forward(float* data)
 {
     if (Size <= SmallSize)
         return TransformSmall(data, Size, false, 1);
-    Tables tables = {Size / 2, Twiddles.GetData(), Turns.GetData(), Work.GetData()};
+    Tables tables = {Size / 2, Shared->Twiddles.GetData(), Shared->Turns.GetData(), Work.GetData()};
     (HasAVX ? AVX::Forward : Plain::Forward)(tables, data);
 }
 
@@ -108,14 +126,12 @@ void OxRealFFT::Inverse(float* data)
     float scale = NormaliseInverse ? InverseScale / Size : InverseScale;
     if (Size <= SmallSize)
         return TransformSmall(data, Size, true, scale);
-    Tables tables = {Size / 2, Twiddles.GetData(), Turns.GetData(), Work.GetData()};
+    Tables tables = {Size / 2, Shared->Twiddles.GetData(), Shared->Turns.GetData(), Work.GetData()};
     (HasAVX ? AVX::Inverse : Plain::Inverse)(tables, data, scale);
 }
 
 void OxRealFFT::Release()
 {
     Size = 0;
-    Twiddles.Clear();
-    Turns.Clear();
     Work.Clear();
 }

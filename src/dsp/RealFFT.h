@@ -18,8 +18,15 @@ public:
     float InverseScale = 1;        // and is multiplied by this
 
 private:
+    struct Factors {
+        explicit Factors(int size);
+
+        OxList<float> Twiddles;
+        OxList<float> Turns; // cosines, then sines, of 2 pi k / size
+    };
+    static const Factors& GetFactors(int size); // which all transforms of this size share
+
     int Size = 0;
-    OxList<float> Twiddles;
-    OxList<float> Turns; // cosines, then sines, of 2 pi k / size
+    const Factors* Shared = nullptr;
     OxList<float> Work;
 };

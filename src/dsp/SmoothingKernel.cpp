@@ -58,6 +58,14 @@ void OxSmoothingKernel::SetLength(double width)
     ScaleVector(Taps.GetData(), 2 * radius + 1, float(1 / sum));
 }
 
+OxRealFFT& OxSmoothingKernel::GetTransform(int size)
+{
+    if (FFT.GetSize() != size)
+        TransformSize = 0;
+    FFT.SetSize(size);
+    return FFT;
+}
+
 int OxSmoothingKernel::PrepareKernel(int count, bool fast)
 {
     int size = fast ? GetTransformSize(count, Radius) : count + 2 * Radius;

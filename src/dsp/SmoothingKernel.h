@@ -14,6 +14,8 @@ public:
     // The fast way, a transform, is taken for wide bells only. The output may be the table.
     void Filter(float* output, const float* table, int count, bool fast);
 
+    OxRealFFT& GetTransform(int size); // normalised, for other uses between; allocates nothing when reserved
+
 private:
     int PrepareKernel(int count, bool fast); // returns the length of the extended table
     void Extend(const float* table, int count, int size);

@@ -57,7 +57,7 @@ void Adapter::Initialize(const OxString& productName, const OxString& vendorName
         defaultEditorWidth = editorWidth;
         defaultEditorHeight = editorHeight;
         Presets.Bind(this, productName);
-        Presets.starterPresets = &presetDocument;
+        Presets.startsFromFactory = true;
         CreateEffect(entry);
         LoadPresetsFile(Presets.GetPresetFilePath());
         CreateModulationParameters();

@@ -1,19 +1,18 @@
 #include "plugin/AudioPlugin.h"
 
 #include "core/File.h"
-#include "core/Library.h"
 #include "core/StoreContext.h"
 #include "plugin/AudioPluginAdapter.h"
 #include "plugin/AutomationUpdateThread.h"
 #include "plugin/ParameterInterpolation.h"
 #include "plugin/ParameterNames.h"
 #include "plugin/Processing.h"
+#include "presets/PresetDocument.h"
 
 OxAudioPlugin::OxAudioPlugin()
     : vendor("Korvanta"), interpolation(new OxParameterInterpolation), parameterNames(new OxParameterNames),
       updateThread(new OxAutomationUpdateThread(*this)), processing(new Processing)
 {
-    LoadFactoryPresets();
 }
 
 OxAudioPlugin::~OxAudioPlugin()
@@ -30,33 +29,28 @@ void OxAudioPlugin::SetBypass(bool on)
 
 // Presets
 
-void OxAudioPlugin::LoadFactoryPresets()
-{
-    OxGuard("OxAudioPlugin::LoadFactoryPresets", [this] {
-        OxModule* module = OxGetModule();
-        if (module && module->GetResources().HasResource("oxpresets"))
-            presetDocument.LoadFromStream(module->GetResources().GetResource("oxpresets").GetContents());
-    });
-    CollectPresetElements();
-}
-
 void OxAudioPlugin::LoadPresetsFile(const OxString& path)
 {
-    OxGuard("OxAudioPlugin::LoadPresetsFile", [&] {
-        if (!OxFile::Exists(path))
-            return;
-        presetElements.Clear(true);
-        presetDocument.LoadFromFile(path);
-    });
-    CollectPresetElements();
+    presetsPath = path;
+    presetsPending = true;
 }
 
-void OxAudioPlugin::CollectPresetElements()
+const OxList<OxXMLItem*>& OxAudioPlugin::GetPresetElements()
 {
+    if (!presetsPending)
+        return presetElements;
+    presetsPending = false;
     presetElements.Clear(true);
+    OxGuard("OxAudioPlugin::LoadPresetsFile", [&] {
+        if (OxFile::Exists(presetsPath))
+            presetDocument.LoadFromFile(presetsPath);
+        else if (presetDocument.GetChildren().IsEmpty())
+            OxPresetDocument::LoadFactoryPresets(presetDocument);
+    });
     for (OxXMLTreeIterator i(presetDocument); OxXMLItem* item = i.Next();)
         if (item->GetName().EqualsNoCase("preset"))
             presetElements.Add(item);
+    return presetElements;
 }
 
 void OxAudioPlugin::Store(OxStoreContext&) {}

@@ -122,8 +122,9 @@ public:
 
     // State. Store saves or loads by the context's direction.
     virtual void Store(OxStoreContext& context);
-    void LoadPresetsFile(const OxString& path);
-    const OxList<OxXMLItem*>& GetPresetElements() const { return presetElements; }
+    void
+    LoadPresetsFile(const OxString& path); // in place of the factory presets; a missing one changes nothing
+    const OxList<OxXMLItem*>& GetPresetElements();
 
     // What outlives projects and instances, for this plug-in or for all of its family
     int GetEditorMode() const;
@@ -210,14 +211,13 @@ protected:
     int defaultEditorWidth = 0, defaultEditorHeight = 0;
     int defaultEditorMode = 0;
 
+    OxString presetsPath;
+    bool presetsPending = true; // read when somebody asks for them, since most instances never need them
     OxXMLItem presetDocument;
     OxList<OxXMLItem*> presetElements; // parts of the document
 
 private:
     struct Processing; // buffers, queues and settings that InitProcessing fixes for the blocks that follow
-
-    void LoadFactoryPresets();
-    void CollectPresetElements();
 
     int GetBusWidth() const;
     void ChooseChannels();

@@ -1,6 +1,7 @@
 #include "plugin/ParameterNames.h"
 
 #include "core/CharFilter.h"
+#include "core/Characters.h"
 #include "plugin/AudioPlugin.h"
 
 namespace
@@ -41,11 +42,19 @@ void OxParameterNames::Reset()
     identifiersBuilt = normalizedBuilt = false;
 }
 
+int OxParameterNames::Identifier::GetHash() const
+{
+    uint32_t hash = 0;
+    for (int i = 0; i < GetLength(); i++)
+        hash = hash * 31 + OxFoldCase(OxGetBaseLetter(GetChar(i)));
+    return (int)(hash ^ hash >> 16);
+}
+
 int OxParameterNames::Find(const Table& table, const OxString& name)
 {
-    const Entry* entry = table.Find(name);
+    const Entry* entry = table.Find(Identifier(name));
     if (!entry)
-        entry = table.Find(OxString("Band 1 ") + name);
+        entry = table.Find(Identifier("Band 1 " + name));
     return entry ? entry->index : -1;
 }
 

@@ -17,8 +17,13 @@ public:
                        OxString* currentID);
 
 private:
+    // Identifiers begin alike by the dozen, so all of their letters count for the bucket.
+    struct Identifier : OxString {
+        Identifier(const OxString& text) : OxString(text) {}
+        int GetHash() const;
+    };
     struct Entry {
-        OxString name;
+        Identifier name;
         int index;
     };
     using Table = OxNameHashTable<Entry, 1024>;

@@ -2,6 +2,8 @@
 
 #include "core/File.h"
 #include "core/Format.h"
+#include "core/Library.h"
+#include "core/Lock.h"
 #include "core/MLTokenizer.h"
 #include "core/StdFileStream.h"
 #include "core/XMLParser.h"
@@ -76,13 +78,22 @@ void OxPresetDocument::LoadFile(OxXMLItem& target, const OxString& path)
     Parse(ReadFile(path), target);
 }
 
+void OxPresetDocument::LoadFactoryPresets(OxXMLItem& target)
+{
+    static OxLock lock; // all plug-ins read the same resource
+    OxLocker locker(lock);
+    OxModule* module = OxGetModule();
+    if (module && module->GetResources().HasResource("oxpresets"))
+        target.LoadFromStream(module->GetResources().GetResource("oxpresets").GetContents());
+}
+
 void OxPresetDocument::Load()
 {
     OxString name = root.GetName();
     known = OxByteBufferRef();
     root.Clear();
-    if (starter && !OxFile::Exists(path))
-        root.CopyFrom(*starter);
+    if (startsFromFactory && !OxFile::Exists(path))
+        LoadFactoryPresets(root);
     root.SetName(name);
     if (!OxFile::Exists(path))
         return;

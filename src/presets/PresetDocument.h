@@ -8,13 +8,13 @@
 class OxPresetDocument
 {
 public:
-    // The starter stands in for a file that doesn't exist yet.
-    OxPresetDocument(const OxString& path, const OxString& rootName, const OxXMLItem* starter = nullptr)
-        : path(path), root(rootName), starter(starter)
+    // The factory presets may stand in for a file that doesn't exist yet.
+    OxPresetDocument(const OxString& path, const OxString& rootName, bool startsFromFactory = false)
+        : path(path), root(rootName), startsFromFactory(startsFromFactory)
     {
     }
 
-    // Without file and starter the document is empty. A damaged one throws; what was readable can be used.
+    // Without both of them the document is empty. A damaged one throws; what was readable can be used.
     void Load();
     void Save(bool compress = true);
 
@@ -26,12 +26,13 @@ public:
     OxString GetPath() const { return path; }
 
     static void LoadFile(OxXMLItem& target, const OxString& path); // throws when its end is missing, too
+    static void LoadFactoryPresets(OxXMLItem& target);             // leaves it alone when there are none
 
 private:
     void TakeOverChanges();
 
     OxString path;
     OxXMLItem root;
-    const OxXMLItem* starter;
+    bool startsFromFactory;
     OxByteBufferRef known; // the file as this document has last read or written it
 };

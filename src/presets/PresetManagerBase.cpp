@@ -39,7 +39,7 @@ OxString OxPresetManagerBase::GetRootName() const
 
 OxPresetDocument OxPresetManagerBase::GetDocument() const
 {
-    return {GetPresetFilePath(), GetRootName(), starterPresets};
+    return {GetPresetFilePath(), GetRootName(), startsFromFactory};
 }
 
 int OxPresetManagerBase::MergePresetFile(const OxString& targetPath, const OxString& sourcePath,

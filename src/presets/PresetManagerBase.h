@@ -56,15 +56,15 @@ public:
     // How lists show a preset; false: by GetPresetName.
     virtual bool GetPresetContent(OxXMLItem&, OxContentDataRef&, OxControl* /*window*/) { return false; }
 
-    OxString identifier;                       // names the presets file
-    const OxXMLItem* starterPresets = nullptr; // until there is a file; not owned
-    OxControl* refreshControl = nullptr;       // laid out anew after each load
-    OxString exchangeAddress;                  // empty: windows exchange nothing by themselves
-    int exchangeInterval = 7;                  // days
-    OxOnNotify presetLoaded;                   // posted; sent by the owner when that is an OxObject
-    OxObject* presetsButton = nullptr;         // of the preset bar
-    int currentPreset = 0;                     // position of the one loaded last; -1 when it has none
-    OxObject* presetWindow = nullptr;          // the one opened last
+    OxString identifier;                 // names the presets file
+    bool startsFromFactory = false;      // has the factory presets until there is a file
+    OxControl* refreshControl = nullptr; // laid out anew after each load
+    OxString exchangeAddress;            // empty: windows exchange nothing by themselves
+    int exchangeInterval = 7;            // days
+    OxOnNotify presetLoaded;             // posted; sent by the owner when that is an OxObject
+    OxObject* presetsButton = nullptr;   // of the preset bar
+    int currentPreset = 0;               // position of the one loaded last; -1 when it has none
+    OxObject* presetWindow = nullptr;    // the one opened last
     bool ownsWindow = true;
 
 protected:

@@ -32,8 +32,6 @@ OxSignalGenerator::OxSignalGenerator()
     layer = buffers[2].GetData();
 
     smoothing.Reserve(TableSize, MaxSmoothing);
-    fft.NormaliseInverse = true;
-    fft.SetSize(TableSize);
     Reset();
 }
 

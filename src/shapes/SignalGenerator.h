@@ -156,6 +156,5 @@ private:
     float *work, *source, *layer; // in the buffers
     OxEnvelopeComputer computer;
     OxSmoothingKernel smoothing;
-    OxRealFFT fft;
     Analysis analysis; // of the source sample
 };

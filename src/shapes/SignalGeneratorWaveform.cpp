@@ -242,7 +242,7 @@ void OxSignalGenerator::SynthesizeHarmonics(float* table)
         table[2 * (k + 1)] = amplitude * (float)std::sin(angle);
         table[2 * (k + 1) + 1] = -amplitude * (float)std::cos(angle);
     }
-    fft.Inverse(table);
+    smoothing.GetTransform(size).Inverse(table);
     float peak = OxPeakOfVector(table, size);
     if (peak > 1e-10f)
         ScaleVector(table, size, 1 / peak);

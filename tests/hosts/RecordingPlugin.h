@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/StoreContext.h"
 #include "plugin/AudioPlugin.h"
 
 // A plug-in that remembers what its adapter tells it, and adds its side-chain to its input.
@@ -26,6 +27,7 @@ public:
         lastController = {channel, controller, value};
         return true;
     }
+    void Store(OxStoreContext& context) override { loads += !context.IsSaving(); }
     int GetEffectLatency() override { return latency; }
     bool IsPlaying() const { return playing; }
 
@@ -42,7 +44,7 @@ public:
         int channel, controller;
         double value;
     } lastController = {};
-    int latency = 0;
+    int latency = 0, loads = 0;
 
 protected:
     void Process(float** inputs, float** outputs, int count) override

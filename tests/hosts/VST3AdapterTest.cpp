@@ -161,6 +161,25 @@ TEST_F(VST3AdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
     EXPECT_EQ(handler.restarts, std::vector<int>{ParameterValuesChanged});
 }
 
+// Hosts give the same state to the component and to the controller.
+TEST_F(VST3AdapterTest, LoadsTheControllersStateOnlyWhenItIsAnother)
+{
+    ByteStream saved;
+    adapter->getState(&saved);
+    auto load = [&](auto set) {
+        saved.seek(0, 0, nullptr);
+        EXPECT_EQ((adapter->*set)(&saved), Ok);
+        return plugin->loads;
+    };
+    const auto component = &OxAudioPluginVST3Adapter::setState;
+    const auto controller = &OxAudioPluginVST3Adapter::setControllerState;
+    EXPECT_EQ(load(component), 1);
+    EXPECT_EQ(load(controller), 1);
+    EXPECT_EQ(load(component), 2);
+    Send(1, {0.5});
+    EXPECT_EQ(load(controller), 3);
+}
+
 TEST_F(VST3AdapterTest, RoundsTheSampleRate)
 {
     for (auto [rate, expected] : {std::pair{44100.4, 44100.0}, {44100.5, 44101.0}, {100.0, 44101.0}}) {

@@ -273,5 +273,5 @@ void Vst3Host::LoadState(const std::vector<uint8_t>& state)
     if (component->setState(&first) != Ok)
         throw std::runtime_error("The effect refused the state.");
     controller->setComponentState(&second);
-    controller->setState(&third);
+    controller->setControllerState(&third);
 }

@@ -7,6 +7,7 @@
 #include "platform/Thread.h"
 
 #include <algorithm>
+#include <cstring>
 
 using namespace Vst3;
 
@@ -272,15 +273,35 @@ Result OxAudioPluginVST3Adapter::getState(IBStream* stream)
     });
 }
 
-// Success in any case: hosts drop a project's whole track otherwise.
 Result OxAudioPluginVST3Adapter::setState(IBStream* stream)
+{
+    isAsLoaded = false;
+    return TakeState(stream);
+}
+
+// Hosts keep the same bytes for the controller, and give both when they open a project.
+Result OxAudioPluginVST3Adapter::setControllerState(IBStream* stream)
+{
+    return TakeState(stream);
+}
+
+// Success in any case: hosts drop a project's whole track otherwise.
+Result OxAudioPluginVST3Adapter::TakeState(IBStream* stream)
 {
     if (!stream)
         return InvalidArgument;
     OxGuard("OxAudioPluginVST3Adapter::setState", [&] {
         OxMemoryStream state;
-        if (ReadAll(*stream, state))
-            OxLoadPluginState(*plugin, state.GetBuffer().GetData(), (int)state.GetSize());
+        if (!ReadAll(*stream, state))
+            return;
+        state.Compact();
+        const OxByteBufferRef& bytes = state.GetBuffer();
+        if (isAsLoaded && bytes.GetSize() == loadedState.GetSize() &&
+            std::memcmp(bytes.GetData(), loadedState.GetData(), bytes.GetSize()) == 0)
+            return;
+        OxLoadPluginState(*plugin, bytes.GetData(), bytes.GetSize());
+        loadedState = bytes;
+        isAsLoaded = true;
     });
     return Ok;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ByteBuffer.h"
 #include "core/Lock.h"
 #include "hosts/HostTime.h"
 #include "hosts/LibraryUse.h"
@@ -46,8 +47,8 @@ public:
     }
     Vst3::Result activateBus(int32_t media, int32_t direction, int32_t index, Vst3::Bool state) override;
     Vst3::Result setActive(Vst3::Bool state) override;
-    Vst3::Result setState(Vst3::IBStream* stream) override; // the controller's as well
-    Vst3::Result getState(Vst3::IBStream* stream) override;
+    Vst3::Result setState(Vst3::IBStream* stream) override;
+    Vst3::Result getState(Vst3::IBStream* stream) override; // the controller's as well
 
     // Processor
     Vst3::Result setBusArrangements(Vst3::SpeakerArrangement* inputs, int32_t inputCount,
@@ -62,6 +63,7 @@ public:
     uint32_t getTailSamples() override;
 
     // Controller
+    Vst3::Result setControllerState(Vst3::IBStream* stream) override;
     Vst3::Result setComponentState(Vst3::IBStream*) override { return Vst3::NotImplemented; }
     int32_t getParameterCount() override { return parameters.GetCount(); }
     Vst3::Result getParameterInfo(int32_t index, Vst3::ParameterInfo& info) override;
@@ -105,6 +107,7 @@ private:
 
     ~OxAudioPluginVST3Adapter();
 
+    Vst3::Result TakeState(Vst3::IBStream* stream);
     void SetupBuses();
     void AddBus(int media, int direction, const OxString& name, int type, uint32_t flags);
     const Bus* FindBus(int media, int direction, int index) const;
@@ -129,6 +132,8 @@ private:
     std::atomic<uint32_t> references = 1;
     OxLibraryUse use; // outlives the plug-in
     OxOwnedPointer<OxAudioPlugin> plugin;
+    OxByteBufferRef loadedState;
+    std::atomic<bool> isAsLoaded = false; // nothing has changed since
     bool initialized = false;
 
     OxList<Bus> buses;

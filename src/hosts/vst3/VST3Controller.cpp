@@ -131,6 +131,7 @@ void OxAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
 
 void OxAudioPluginVST3Adapter::SendAutomation(int index, double value)
 {
+    isAsLoaded = false;
     if (!IsGuiThread())
         untoldValues.Add(index);
     else if (index >= 0 && index < plugin->GetParameterCount())

@@ -13,6 +13,7 @@ Result OxAudioPluginVST3Adapter::process(ProcessData& data)
 {
     OxGuard("OxAudioPluginVST3Adapter::process", [&] {
         const OxDenormalsAreZero denormals;
+        isAsLoaded = false;
         if (data.inputChanges) // hosts send them in empty blocks while nothing plays
             ApplyParameterChanges(*data.inputChanges);
         if (data.outputChanges)

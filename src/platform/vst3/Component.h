@@ -54,7 +54,7 @@ public:
     static constexpr Id IID{0xDCD7BBE3, 0x7742448D, 0xA874AACC, 0x979C759E};
 
     virtual Result setComponentState(IBStream* stream) = 0;
-    virtual Result setState(IBStream* stream) = 0;
+    virtual Result setControllerState(IBStream* stream) = 0; // setState, apart from the component's
     virtual Result getState(IBStream* stream) = 0;
     virtual int32_t getParameterCount() = 0;
     virtual Result getParameterInfo(int32_t index, ParameterInfo& info) = 0;
