@@ -118,11 +118,6 @@ OxFormat& OxFormat::ArgNumber(const OxString& digits, bool positive)
     return Arg(GetNext().plus && positive ? "+" + digits : digits);
 }
 
-OxString OxTranslate(const OxString& text, const OxString&)
-{
-    return text;
-}
-
 void OxThrowInvalidFile(const char* reason)
 {
     throw OxException(OxTranslate("Invalid file contents. ") + OxTranslate(reason), OxException::InvalidData);

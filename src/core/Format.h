@@ -56,7 +56,7 @@ private:
     int next = 0;
 };
 
-// Every text that a user sees passes through here before it is formatted.
+// Every text that a user sees passes through here before it is formatted. See Translations.h.
 OxString OxTranslate(const OxString& text, const OxString& context = OxString());
 
 // Throws an OxException whose message is the translated pattern filled with the arguments.

@@ -5,6 +5,7 @@
 #include "core/Library.h"
 #include "core/Lock.h"
 #include "core/StdFileStream.h"
+#include "core/Translations.h"
 #include "platform/DynamicLibrary.h"
 
 namespace
@@ -30,6 +31,11 @@ OxString ReadText(const OxString& path)
 }
 
 } // namespace
+
+OxModule::~OxModule()
+{
+    OxInstallTranslations(nullptr);
+}
 
 void OxModule::DLLLoaded(OxDynamicLibrary& library)
 {

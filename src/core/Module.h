@@ -18,6 +18,8 @@ class OxModule : public OxObject
 public:
     using ServiceHandler = int (*)(OxModule& module, OxServiceArguments& arguments);
 
+    ~OxModule() override;
+
     virtual void DLLLoaded(OxDynamicLibrary& library); // introduces this module to a library it has loaded
     virtual void Initialize();
     virtual void RegisterAllPlugins(const OxString&) {}

@@ -2,6 +2,8 @@
 
 #include "core/Format.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr int PaletteSize = 256;
@@ -46,6 +48,18 @@ void OxBitmap::CreatePalettedSystemBitmap(int width, int height, const OxColor* 
         if (colors)
             std::memcpy(colors, palette, PaletteSize * sizeof(OxColor));
     }
+}
+
+bool OxBitmap::LoadFromSystemBitmap(OxSysBitmap source)
+{
+    Free();
+    if (!source)
+        return false;
+    Allocate(source.GetWidth(), source.GetHeight(), false, false);
+    OxColor* end = std::copy_n(source.GetPixels(), (size_t)GetWidth() * GetHeight(), colors);
+    if (std::all_of(colors, end, [](OxColor color) { return color.alpha == 0; }))
+        SetAlpha(255);
+    return true;
 }
 
 void OxBitmap::Assign(const OxBitmap& other)

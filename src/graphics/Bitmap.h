@@ -38,6 +38,7 @@ public:
     void CreateSystemBitmap(int width, int height,
                             bool directAccess = false); // keeps pixels of the same size
     void CreatePalettedSystemBitmap(int width, int height, const OxColor* palette);
+    bool LoadFromSystemBitmap(OxSysBitmap source); // copies; one without any opacity becomes opaque
     void Assign(const OxBitmap& other);
     void TakeOver(OxBitmap& other); // leaves the other one empty
     void Free();

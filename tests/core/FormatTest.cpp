@@ -1,5 +1,6 @@
 #include "core/Format.h"
 #include "core/TokenReader.h"
+#include "core/Translations.h"
 
 #include <gtest/gtest.h>
 
@@ -44,6 +45,25 @@ TEST(Format, ThrowsWithTheFilledMessage)
         return;
     }
     FAIL();
+}
+
+TEST(Format, TranslatesWhatUsersRead)
+{
+    auto* translations = new OxTranslations;
+    translations->Add("Could not open {0}.", "", "{0} kann nicht geladen werden.");
+    translations->Add("Open", "", "Offen");
+    translations->Add("Open", "button", "Laden");
+    OxInstallTranslations(translations);
+    EXPECT_TRUE(OxTranslate("Open") == "Offen");
+    EXPECT_TRUE(OxTranslate("Open", "button") == "Laden");
+    EXPECT_TRUE(OxTranslate("Open", "menu") == "Open");
+    try {
+        OxThrow(0, "Could not open {0}.", "x.wav");
+    } catch (const OxException& error) {
+        EXPECT_TRUE(error.message == "x.wav kann nicht geladen werden.");
+    }
+    OxInstallTranslations(nullptr);
+    EXPECT_TRUE(OxTranslate("Open") == "Open");
 }
 
 TEST(TokenReader, ReadsBackWhatAPatternLaidOut)

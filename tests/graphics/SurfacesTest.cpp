@@ -85,6 +85,16 @@ TEST(SysBitmap, ReadsAndWritesRowsOfOthers)
     OxList<uint8_t> back = OxReadSystemBitmapPixels(bitmap, 3);
     ASSERT_EQ(back.GetCount(), (int)sizeof rows);
     EXPECT_EQ(std::memcmp(back.GetData(), rows, sizeof rows), 0);
+
+    OxBitmap copy;
+    EXPECT_TRUE(copy.LoadFromSystemBitmap(bitmap));
+    EXPECT_EQ(copy.GetRow(1)[0], OxColor::FromRGB(9, 8, 7, 255)); // rows without opacity are opaque
+    copy.GetRow(1)[0].alpha = 1;
+    copy.GetRow(0)[0].alpha = 0;
+    EXPECT_TRUE(copy.LoadFromSystemBitmap(copy.GetSystemBitmap()));
+    EXPECT_EQ(copy.GetRow(0)[0].alpha, 0);
+    EXPECT_FALSE(copy.LoadFromSystemBitmap(OxSysBitmap()));
+    EXPECT_TRUE(copy.IsEmpty());
     EXPECT_FALSE(OxCreateDIBSection(1 << 20, 1 << 20));
 }
 

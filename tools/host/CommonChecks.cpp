@@ -1,12 +1,12 @@
 #include "host/CallCounter.h"
 #include "host/Checks.h"
+#include "host/Library.h"
 
 #include <atomic>
 #include <chrono>
 #include <cmath>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <limits>
 #include <thread>
 
@@ -362,15 +362,6 @@ int CountEntries(const char* folder)
     return count;
 }
 
-bool IsMapped(const std::string& file)
-{
-    std::ifstream maps("/proc/self/maps");
-    for (std::string line; std::getline(maps, line);)
-        if (line.ends_with(file))
-            return true;
-    return false;
-}
-
 std::string CheckUnloading(const std::string& plugin)
 {
     auto use = [&] {
@@ -386,8 +377,8 @@ std::string CheckUnloading(const std::string& plugin)
     });
     Expect(CountEntries("/proc/self/task") == threads, "a thread remains");
     Expect(CountEntries("/proc/self/fd") == files, "a file remains open");
-    const std::string file = std::filesystem::path(plugin).stem().string() + ".so";
-    Expect(!IsMapped('/' + file), "the library remains loaded");
+    Expect(!Library::IsLoaded(Host::IsVst3(plugin) ? Library::GetBundleBinary(plugin) : plugin),
+           "the library remains loaded");
     return Format("%.1f ms each", time / 100);
 }
 

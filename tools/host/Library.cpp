@@ -18,6 +18,14 @@ Library::~Library()
     dlclose(handle);
 }
 
+bool Library::IsLoaded(const std::string& path)
+{
+    void* loaded = dlopen(std::filesystem::absolute(path).c_str(), RTLD_LAZY | RTLD_NOLOAD);
+    if (loaded)
+        dlclose(loaded); // the reference that this has added
+    return loaded;
+}
+
 void* Library::FindSymbol(const char* name) const
 {
     return dlsym(handle, name);

@@ -22,6 +22,8 @@ public:
         return (Function)GetSymbol(name);
     }
 
+    static bool IsLoaded(const std::string& path); // by anyone in this process
+
     // The library inside a VST3 bundle.
     static std::string GetBundleBinary(const std::string& bundle);
 
