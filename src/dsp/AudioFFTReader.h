@@ -16,19 +16,23 @@ public:
     double Overlap = 0; // the part of a frame that the next one repeats
 
 protected:
+    virtual void CompleteFrame(); // transforms it
     // The spectrum is laid out as OxRealFFT says, and may be changed.
     virtual void ProcessFrame(int size, float* spectrum);
+    bool IsLastFrameOf(const OxAudioFFTReader& other) const; // while it is complete
 
     double OverlapRatio = 0; // after rounding to samples
     int OverlapSamples = 0;
 
 private:
     void PrepareFrames();
-    void CompleteFrame();
+    void StartFrame();
 
-    OxList<float> Frame;
+    OxList<float> Samples; // room for two frames, so that they seldom have to move
+    int Start = 0;         // of the frame
+    int LastStart = -1;    // of the one before, which stays
+    int Filled = 0;        // samples of it
     OxList<float> Spectrum;
-    int Filled = 0;
-    OxSignalWindow Window;
+    const OxSignalWindow* Window = nullptr; // shared by all readers of this size
     OxRealFFT FFT;
 };

@@ -55,15 +55,27 @@ void OxPitchDetectorFFT::SetPitch(double frequency)
     }
 }
 
+void OxPitchDetectorFFT::CompleteFrame()
+{
+    for (const OxPitchDetectorFFT* twin = Twin; twin; twin = twin->Twin)
+        if (SampleRate == twin->SampleRate && IsLastFrameOf(*twin)) {
+            TakeAnalysis(*twin);
+            return FollowFrame();
+        }
+    OxAudioFFTReader::CompleteFrame();
+}
+
 void OxPitchDetectorFFT::ProcessFrame(int size, float* spectrum)
 {
     Analyze(size, spectrum);
-    if (Threshold > 0 && size / 2 * Threshold > OxPeakOfVector(Magnitude, size / 2))
+    FollowFrame();
+}
+
+void OxPitchDetectorFFT::FollowFrame()
+{
+    if (Threshold > 0 && Size / 2 * Threshold > Peak)
         return;
-    int bin = FindFundamental(size);
-    if (bin < 1)
-        return;
-    double frequency = GetFrequency(bin);
+    double frequency = Frequency;
     if (!(frequency >= MinFrequency && frequency <= MaxFrequency))
         return;
     if (HoldFrames <= 0)

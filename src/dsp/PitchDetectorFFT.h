@@ -14,6 +14,10 @@ public:
     double GetPitch() const { return Pitch; }
     void UpdateTimes(); // after a change of the hold time or the smoothing; goes on as it was
 
+    // Another one that often hears the same, and before this one: its work isn't done again. It may have one
+    // itself.
+    const OxPitchDetectorFFT* Twin = nullptr;
+
     // Call Prepare after a change of what isn't read for each frame.
     double SampleRate = 44100;
     double MinFrequency = 50, MaxFrequency = 2000; // Hz, others are ignored
@@ -22,7 +26,9 @@ public:
     double Smoothing = 1;                          // 0 slow to 1 off
 
 private:
+    void CompleteFrame() override;
     void ProcessFrame(int size, float* spectrum) override;
+    void FollowFrame();
     void UpdateFrameCount();
     void UpdateSmoothing();
     void SetPitch(double frequency);

@@ -21,9 +21,22 @@ void OxPitchFFTBase<N>::Analyze(int size, const float* spectrum)
 {
     CopyVector(Bins[1], Bins[0], 2 * MaxBin);
     CopyVector(Bins[0], spectrum, 2 * MaxBin);
-    ComplexMagnitudeSSE(Magnitude, spectrum, std::min(size, N) / 2);
+    int n = std::min(size, N) / 2;
+    ComplexMagnitudeSSE(Magnitude, spectrum, n);
+    Peak = OxPeakOfVector(Magnitude, n);
+    int bin = FindFundamental(size);
+    Frequency = bin < 1 ? 0 : GetFrequency(bin);
 }
 
+template <int N>
+void OxPitchFFTBase<N>::TakeAnalysis(const OxPitchFFTBase& other)
+{
+    CopyVector(Bins[0], other.Bins[0], 2 * MaxBin); // for the next frame
+    Peak = other.Peak;
+    Frequency = other.Frequency;
+}
+
+// The true one, from how far the phase moved since the last frame.
 template <int N>
 double OxPitchFFTBase<N>::GetFrequency(int bin) const
 {
@@ -42,7 +55,7 @@ template <int N>
 int OxPitchFFTBase<N>::FindFundamental(int size)
 {
     int n = std::min(size, N) / 2;
-    if (n <= 0 || OxPeakOfVector(Magnitude, n) < 1)
+    if (n <= 0 || !(Peak >= 1))
         return -1;
     CopyVector(Work, Magnitude, n);
     IsolatePeaks(n);

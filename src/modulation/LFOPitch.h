@@ -16,6 +16,7 @@ public:
     void InitProcessing(double sampleRate);
     double GetOutput(const OxModulationBlock& block); // -1..1; once per cell
     void Listen(const OxModulationBlock& block, const float* input);
+    void ShareWork(const OxLFOPitch& earlier) { Detector.Twin = &earlier.Detector; } // which listens first
     void Store(const OxStoreContext& context);
 
     OxParameterInfo LFOModulation;

@@ -14,6 +14,8 @@ OxLFOsPresetBase::OxLFOsPresetBase(OxAudioEffectPluginToAudioPluginAdapter& adap
     : Adapter(adapter),
       Presets(this, "OxModulators"), LFOs{{adapter, 0}, {adapter, 1}, {adapter, 2}, {adapter, 3}}
 {
+    for (int i = 1; i < Count; i++)
+        LFOs[i].Pitch.ShareWork(LFOs[i - 1].Pitch);
 }
 
 bool OxLFOsPresetBase::IsActive()

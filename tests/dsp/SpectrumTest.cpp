@@ -97,6 +97,29 @@ TEST(PitchDetector, FindsTheFundamental)
             }
 }
 
+// The twin falls silent in the middle; nobody may notice that, nor that there was one.
+TEST(PitchDetector, SharesItsWork)
+{
+    OxPitchDetectorFFT alone, first, second;
+    for (OxPitchDetectorFFT* detector : {&alone, &first, &second}) {
+        detector->Overlap = 0.98;
+        detector->Prepare();
+    }
+    second.Twin = &first;
+    double phase = 0;
+    for (int piece = 0; piece < 1000; piece++) {
+        float samples[32];
+        for (float& sample : samples)
+            sample = (float)std::sin(phase += 0.03 + piece * 1e-4);
+        alone.Write(samples, 32);
+        if (piece < 500)
+            first.Write(samples, 32);
+        second.Write(samples, 32);
+        ASSERT_EQ(second.GetPitch(), alone.GetPitch()) << piece;
+    }
+    EXPECT_GT(alone.GetPitch(), 1.5 * first.GetPitch());
+}
+
 TEST(PitchDetector, HoldsAndSmoothes)
 {
     OxPitchDetectorFFT detector;

@@ -90,6 +90,7 @@ int main(int argc, char** argv)
     AddSetup({"Four envelopes", 4, 8, OxLFOMode::MIDIEnvelope});
     AddSetup({"Four random walks", 4, 8, OxLFOMode::Random});
     AddSetup({"One pitch", 1, 8, OxLFOMode::Pitch});
+    AddSetup({"Four pitches", 4, 8, OxLFOMode::Pitch});
     AddSetup({"One shape", 1, 1, OxLFOMode::Normal, "Shape - Shape"});
     AddSetup({"One skewed shape", 1, 1, OxLFOMode::Normal, "Shape - Full skew"});
     int result = RunWithRatios(argc, argv);
