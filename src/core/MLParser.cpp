@@ -100,7 +100,7 @@ static char16_t ReadAttributes(OxMLTokenizer& tokenizer, OxList<OxAttribute*>& a
         }
         if (tokenizer.ReadDelimiter() != '=')
             OxThrowInvalidFile("Invalid character found where attribute expected.");
-        attributes.Add(new OxAttribute{name, ReadAttributeValue(tokenizer)});
+        attributes.Add(new OxAttribute{std::move(name), ReadAttributeValue(tokenizer)});
     }
 }
 

@@ -23,7 +23,8 @@ bool OxMLTokenizer::HasChar()
 
 void OxMLTokenizer::Append(OxString& text, int start) const
 {
-    text.Append(line.Mid(start, position - start));
+    if (position > start)
+        text.Append(line, start, position - start);
 }
 
 bool OxMLTokenizer::SkipBlanks()

@@ -58,6 +58,7 @@ public:
 
     OxString& Append(const char* text);
     OxString& Append(const OxString& text);
+    void Append(const OxString& text, int from, int count); // a part that exists
     OxString& operator+=(const OxString& text) { return Append(text); }
     void AppendNewLine();
     void AppendChars(char16_t ch, int count);
@@ -121,7 +122,6 @@ private:
     static char16_t* NewUnits(int n);
     void Release();
     void SetLiteral(const char* text);
-    void Append(const OxString& text, int from, int count);
     template <class Finder>
     int ReplaceAll(int matchLength, const OxString& by, Finder find);
     template <class Keep>

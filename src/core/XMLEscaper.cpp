@@ -35,7 +35,7 @@ OxString Escape(const OxString& text)
         const Entity* entity = FindEntity(text[i]);
         if (!entity)
             continue;
-        escaped.Append(text.Mid(copied, i - copied));
+        escaped.Append(text, copied, i - copied);
         escaped.Append(entity->reference);
         copied = i + 1;
     }

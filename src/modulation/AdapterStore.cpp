@@ -11,11 +11,12 @@ constexpr int OldestVersion = 0x50300;
 
 // Elements "{prefix}{index}" of the objects that aren't as new; the others are reset by a load.
 template <class Objects, class Store, class Reset>
-void StoreArray(const OxStoreContext& context, const char* prefix, Objects& objects,
+void StoreArray(const OxStoreContext& context, OxLock& lock, const char* prefix, Objects& objects,
                 const OxXMLItem& untouched, Store store, Reset reset)
 {
     OxXMLItem& item = context.GetItem();
     for (auto& object : objects) {
+        OxLocker locker(lock);
         OxString name = OxString(prefix) + OxString::FromInt64(object.Index);
         if (context.IsSaving()) {
             item.RemoveSubItems(name);
@@ -165,20 +166,28 @@ void Adapter::StoreSettings(const OxStoreContext& context)
     if (!context.IsSaving())
         return ChangeSettings(label, [&] { StoreAll(context); });
     OxGuard(label, [&] {
-        OxLocker state(stateLock); // a block waits for the moment that this takes
+        OxLocker editorHeld(editorLock); // nobody loads others in the meantime
         StoreAll(context);
     });
 }
 
+// While this saves, a block waits for one part at most.
 void Adapter::StoreAll(const OxStoreContext& context)
 {
-    if (effect && context.IsSaving())
-        effect->StoreSettings(context.GetItem());
-    else if (effect)
-        effect->LoadSettings(context.GetItem());
+    {
+        OxLocker state(stateLock);
+        if (effect && context.IsSaving())
+            effect->StoreSettings(context.GetItem());
+        else if (effect)
+            effect->LoadSettings(context.GetItem());
+    }
     StoreLFO(context.GetSubContext("LFOs"));
-    Controllers.StoreControllers(context);
+    {
+        OxLocker state(stateLock);
+        Controllers.StoreControllers(context);
+    }
     StoreMultiParameters(context.GetSubContext("MultiParameters"));
+    OxLocker state(stateLock);
     ActivePresets.Store(context);
     Presets.StoreCurrentPresetIndex(context);
 }
@@ -186,7 +195,7 @@ void Adapter::StoreAll(const OxStoreContext& context)
 void Adapter::StoreLFO(const OxStoreContext& context)
 {
     StoreArray(
-        context, "LFO", Modulators, untouchedModulator,
+        context, stateLock, "LFO", Modulators, untouchedModulator,
         [](OxLFO& modulator, const OxStoreContext& item) { modulator.Store(item, false, true); },
         [](OxLFO& modulator) { modulator.InitializeParameters(); });
     context.Store("Enabled", Modulators.Enabled, true);
@@ -195,7 +204,7 @@ void Adapter::StoreLFO(const OxStoreContext& context)
 void Adapter::StoreMultiParameters(const OxStoreContext& context)
 {
     StoreArray(
-        context, "MultiParameter", MultiParameters, untouchedMultiParameter,
+        context, stateLock, "MultiParameter", MultiParameters, untouchedMultiParameter,
         [](OxMultiParameter& multiParameter, const OxStoreContext& item) { multiParameter.Store(item); },
         [](OxMultiParameter& multiParameter) { multiParameter.Reset(); });
 }

@@ -62,6 +62,7 @@ void Adapter::Initialize(const OxString& productName, const OxString& vendorName
         LoadPresetsFile(Presets.GetPresetFilePath());
         CreateModulationParameters();
         UpdateParameterIndices();
+        FindParameterIndexByID(productName); // makes the table of names now, while no block waits for it
         editorMode = GetEditorMode();
         LoadActivePresetList(!LoadDefaultSettings());
         presetSwitcher.Start();
