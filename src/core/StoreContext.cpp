@@ -45,7 +45,8 @@ void OxStoreContext::Store(const OxString& name, bool& value, bool defaultValue)
 {
     int number = value;
     Store(name, number, defaultValue);
-    value = number != 0;
+    if (!saving)
+        value = number != 0;
 }
 
 void OxStoreContext::Store(const OxString& name, double& value, double defaultValue) const

@@ -26,6 +26,15 @@ public:
     void Store(const OxString& name, float& value, float defaultValue) const;
     void Store(const OxString& name, OxString& value, const OxString& defaultValue) const;
 
+    template <class T>
+    void Store(const OxString& name, OxRelaxed<T>& value, std::type_identity_t<T> defaultValue) const
+    {
+        T number = value;
+        Store(name, number, defaultValue);
+        if (!saving)
+            value = number;
+    }
+
     // A key that is always written; a missing one changes nothing.
     template <class T>
     void StoreAlways(const OxString& name, T& value) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/List.h"
+#include "core/Relaxed.h"
 #include "core/Stream.h"
 
 #include <concepts>
@@ -65,6 +66,11 @@ public:
     void SetAttribute(const OxString& name, T value)
     {
         SetAttribute(name, std::is_signed_v<T> ? OxString::FromInt64(value) : OxString::FromUInt64(value));
+    }
+    template <class T>
+    void SetAttribute(const OxString& name, const OxRelaxed<T>& value)
+    {
+        SetAttribute(name, value.Get());
     }
     int RemoveAttribute(const OxString& name);                // its old index, or -1
     void TakeAttributes(OxList<OxAttribute*>& newAttributes); // in place of the old ones; already sorted

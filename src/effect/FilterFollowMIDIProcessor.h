@@ -12,7 +12,7 @@ public:
     void ProcessNote(const OxMIDINote& note) override;
     void StoreSettings(const OxStoreContext& context);
 
-    bool Enabled = false;
+    OxRelaxed<bool> Enabled = false;
     bool NoteOnOnlyFirst = false; // only while it is the one note held on its channel
 
 private:

@@ -62,7 +62,7 @@ public:
     bool IsModulated() const; // whether the curves can be heard
     void Silence();           // forgets what was heard
 
-    bool Enabled = false;
+    OxRelaxed<bool> Enabled = false;
     OxParameterInfo* Infos = nullptr; // of the effect
     OxFilterFollowMIDIProcessor FollowMIDI;
 

@@ -75,9 +75,9 @@ private:
     int GlideLength = 0; // frames that are left
     OxGlide Depth, OutputLevel, Mix;
 
-    bool FollowerEnabled = false;
+    OxRelaxed<bool> FollowerEnabled = false;
     bool SideChain = false; // the follower listens to it
-    bool FollowerEqEnabled = false;
+    OxRelaxed<bool> FollowerEqEnabled = false;
     OxEqualizerProcessor FollowerEq;
     OxEqualizerBase::AutomationAdapterType FollowerEqParameters{FollowerEq};
     OxEqualizerProcessor::FilterBank FollowerEqBanks[MaxChannels];

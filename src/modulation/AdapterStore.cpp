@@ -37,7 +37,10 @@ void StoreArray(const OxStoreContext& context, OxLock& lock, const char* prefix,
 
 void Adapter::Store(OxStoreContext& context)
 {
-    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::Store", [&] { StoreHostSettings(context); });
+    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::Store", [&] {
+        OxLocker state(stateLock); // blocks work with them
+        StoreHostSettings(context);
+    });
     StoreSettings(context);
     StoreIdleParameters(context.GetSubContext("IdleParameters"));
 }

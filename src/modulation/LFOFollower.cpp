@@ -178,12 +178,13 @@ void OxLFOFollower::Store(const OxStoreContext& context)
                               {"BandPassMax", BandpassMax},
                               {"BandPassQ", BandpassQ}});
     context.Store("RMSLength", RMSLength.Float.Value, 0.01); // editors go further than the host
-    RMSLength.Float.Value = std::clamp(RMSLength.Float.Value, 0.0, LongestWindow);
     context.Store("Maximize", Maximize, false);
     OxStoreMode<OxLFOFollowerMode>(context, "FollowerMode", FollowerMode, OxLFOFollowerMode::Linear);
 
-    if (!context.IsSaving())
+    if (!context.IsSaving()) {
+        RMSLength.Float.Value = std::clamp<double>(RMSLength.Float.Value, 0.0, LongestWindow);
         ResetDetector();
+    }
     TakeSettings();
     if (context.IsSaving() || context.GetItem().HasSubItem("Advanced"))
         StoreDetector(context.GetSubContext("Advanced"));

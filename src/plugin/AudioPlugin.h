@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lock.h"
+#include "core/Relaxed.h"
 #include "core/StringList.h"
 #include "core/XMLItem.h"
 #include "plugin/AutomationAdapter.h"
@@ -183,13 +184,13 @@ protected:
     OxAudioPluginAdapter* adapter = nullptr;
     OxString hostType;
     bool playing = false;
-    bool bypass = false;
+    OxRelaxed<bool> bypass = false;
 
     OxLock processingLock, editorLock, stateLock;
 
     int upsamplingFactor = 1;
-    bool highQualityUpsampling = true;
-    bool agcRequested = false;
+    OxRelaxed<bool> highQualityUpsampling = true;
+    OxRelaxed<bool> agcRequested = false;
     double compensationTime = 0.4; // s
     double hostSampleRate = 44100;
     int hostBlockSize = 1024; // buffers are made for this at least

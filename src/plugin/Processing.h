@@ -18,7 +18,7 @@ struct OxAudioPlugin::Processing {
     int inputChannels = 0, outputChannels = 0; // of those, processed
     int inputBuses = 0, outputBuses = 0;
     int hostInputs = -1, hostOutputs = -1; // channels of each bus that the host asked for
-    int factor = 1;                        // of the upsampling
+    OxRelaxed<int> factor = 1;             // of the upsampling
     bool selected[channelStride] = {};
     int selectedChannels = 0; // of the surround channels that there are
     bool compensates = false;

@@ -47,6 +47,8 @@ void OxUpsampler::Setup(double newSampleRate, int newFactor, bool newHighQuality
     sampleRate = newSampleRate;
     factor = newFactor;
     highQuality = newHighQuality;
+    bool isLong = sampleRate * factor > 200000;
+    latency = factor < 2 || !highQuality ? 0 : (isLong ? 6144 : 1536) / factor;
     filter.Release();
     longFilter.Release();
     highRateInput.Clear();
@@ -58,7 +60,7 @@ void OxUpsampler::Setup(double newSampleRate, int newFactor, bool newHighQuality
                                      sampleRate * factor, 10);
         return Silence();
     }
-    if (sampleRate * factor > 200000)
+    if (isLong)
         longFilter.Set(new BlockFilter<2049, 4096>);
     else
         filter.Set(new BlockFilter<513, 1024>);
@@ -117,11 +119,4 @@ void OxUpsampler::Downsample(float* output, int count)
         OxAudioFilters::ProcessCascade(cascade, down.states, high, high, count * factor);
     for (int i = 0; i < count; i++)
         output[i] = high[i * factor];
-}
-
-int OxUpsampler::GetLatency() const
-{
-    if (factor < 2 || !highQuality)
-        return 0;
-    return (longFilter ? 6144 : 1536) / factor;
 }

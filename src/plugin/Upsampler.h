@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Relaxed.h"
 #include "dsp/ArrayQueue.h"
 #include "dsp/Cascade.h"
 #include "dsp/FIRDesign.h"
@@ -19,7 +20,7 @@ public:
     float* GetInput() { return highRateInput.GetData(); }
     float* GetOutput() { return highRateOutput.GetData(); }
 
-    int GetLatency() const; // host samples, both ways together
+    int GetLatency() const { return latency; } // host samples, both ways together; any thread
 
 private:
     // Fast convolution, `Size` / 2 samples at a time.
@@ -53,6 +54,7 @@ private:
     double sampleRate = 0;
     int factor = 1;
     bool highQuality = true;
+    OxRelaxed<int> latency = 0;
     OxList<float> highRateInput, highRateOutput;
 
     OxOwnedPointer<BlockFilter<513, 1024>> filter;

@@ -88,7 +88,7 @@ bool OxPresetManagerBase::LoadPreset(const OxXMLItem& preset, OxControl* parent)
 bool OxPresetManagerBase::LoadSettings(OxXMLItem& settings, OxControl* parent)
 {
     struct Keeper { // the settings of a plug-in hold the position that was current when they were stored
-        int& position;
+        OxRelaxed<int>& position;
         int old = position;
         ~Keeper() { position = old; }
     };

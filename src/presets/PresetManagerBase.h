@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Event.h"
+#include "core/Relaxed.h"
 #include "core/StoreContext.h"
 #include "presets/PresetDocument.h"
 
@@ -63,7 +64,7 @@ public:
     int exchangeInterval = 7;            // days
     OxOnNotify presetLoaded;             // posted; sent by the owner when that is an OxObject
     OxObject* presetsButton = nullptr;   // of the preset bar
-    int currentPreset = 0;               // position of the one loaded last; -1 when it has none
+    OxRelaxed<int> currentPreset = 0;    // position of the one loaded last; -1 when it has none
     OxObject* presetWindow = nullptr;    // the one opened last
     bool ownsWindow = true;
 

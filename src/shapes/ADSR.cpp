@@ -101,7 +101,7 @@ void OxADSR::BuildCustomShape()
 void OxADSR::Store(const OxStoreContext& context)
 {
     // Every number is written, and a missing one keeps its value.
-    auto store = [&context](const char* name, double& value) {
+    auto store = [&context](const char* name, OxRelaxed<double>& value) {
         OxXMLItem& item = context.GetItem();
         if (context.IsSaving())
             item.SetAttribute(name, value);

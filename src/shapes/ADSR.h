@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lock.h"
+#include "core/Relaxed.h"
 #include "shapes/EnvelopeComputer.h"
 
 // Delay, attack, hold, decay, sustain, release: an envelope over time in samples that is triggered by notes.
@@ -27,10 +28,10 @@ public:
     const OxEnvelope& GetShape() const { return shape; }
 
     // Seconds
-    double Delay = 0, Attack = 0.01, Hold = 0, Decay = 0.01, Release = 0.05;
-    double Sustain = 0.5; // level
-    double Smoothing = 0;
-    double AttackShape = 0, DecayShape = 0, ReleaseShape = 0; // curvatures
+    OxRelaxed<double> Delay = 0, Attack = 0.01, Hold = 0, Decay = 0.01, Release = 0.05;
+    OxRelaxed<double> Sustain = 0.5; // level
+    OxRelaxed<double> Smoothing = 0;
+    OxRelaxed<double> AttackShape = 0, DecayShape = 0, ReleaseShape = 0; // curvatures
     double SampleRate = 44100;
     bool CustomShape = false; // made of the two drawn envelopes
     OxEnvelope EnvelopeAttack, EnvelopeRelease;

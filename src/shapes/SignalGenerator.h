@@ -2,6 +2,7 @@
 
 #include "core/Lock.h"
 #include "core/Random.h"
+#include "core/Relaxed.h"
 #include "dsp/RealFFT.h"
 #include "dsp/SmoothingKernel.h"
 #include "dsp/audiofiles/AudioSample.h"
@@ -23,10 +24,10 @@ struct OxSignalGeneratorSettings {
     struct OperationsRecord {
         OperationsRecord();
 
-        double Phase = 0, Skew = 0, FullSkew = 0, Halve = 0; // -1..1
-        double HarmonicLevel[9] = {};                        // 2..8: copies at that many times the frequency
-        double HarmonicPhase[9] = {};                        // in periods
-        OxEnvelope Transform;                                // of the phase
+        OxRelaxed<double> Phase = 0, Skew = 0, FullSkew = 0, Halve = 0; // -1..1
+        OxRelaxed<double> HarmonicLevel[9] = {}; // 2..8: copies at that many times the frequency
+        OxRelaxed<double> HarmonicPhase[9] = {}; // in periods
+        OxEnvelope Transform;                    // of the phase
         OxEnvelope AmplitudeTransform{-1, 1, -1, 1};
         bool TransformEnable = false, AmplitudeTransformEnable = false;
     };
@@ -37,13 +38,13 @@ struct OxSignalGeneratorSettings {
         float Phases[MaxHarmonics] = {};      // in periods
 
         // What GenerateHarmonics makes them from
-        double Harmonicity = 0.5, Slope = -0.5; // -1..1
-        double Fullness = 0.5, FundamentalMinimum = 0.75;
+        OxRelaxed<double> Harmonicity = 0.5, Slope = -0.5; // -1..1
+        OxRelaxed<double> Fullness = 0.5, FundamentalMinimum = 0.75;
         uint64_t Seed = 0;
-        double SampleRatio = 1;      // share of the analysed sample
-        double SamplePosition = 0.2; // in it, where the analysis starts
-        double Sharpen = 0;          // -1..1
-        double Noise = 0, Clean = 0, Compress = 0, Harmonize = 0;
+        OxRelaxed<double> SampleRatio = 1;      // share of the analysed sample
+        OxRelaxed<double> SamplePosition = 0.2; // in it, where the analysis starts
+        OxRelaxed<double> Sharpen = 0;          // -1..1
+        OxRelaxed<double> Noise = 0, Clean = 0, Compress = 0, Harmonize = 0;
     };
 
     OxSignalGeneratorSettings();
@@ -51,17 +52,17 @@ struct OxSignalGeneratorSettings {
 
     int Mode = OxSignalGeneratorMode::Normal;
 
-    double Shape = OxSignalShape::Sine; // between two shapes of the library
-    double Smoothness = 0;
-    double EnvelopeDepth = 0;
+    OxRelaxed<double> Shape = OxSignalShape::Sine; // between two shapes of the library
+    OxRelaxed<double> Smoothness = 0;
+    OxRelaxed<double> EnvelopeDepth = 0;
     OxEnvelope Envelope{0, 1, -1, 1};
-    double StepDepth = 0;
+    OxRelaxed<double> StepDepth = 0;
     int StepItemCount = 8;
     bool StepBaseLowest = true; // steps rise from -1, not from 0
-    float StepValues[MaxSteps];
-    int8_t StepTypes[MaxSteps] = {}; // step curves of the library
+    OxRelaxed<float> StepValues[MaxSteps];
+    OxRelaxed<int8_t> StepTypes[MaxSteps] = {}; // step curves of the library
     bool CustomSampleEnabled = false;
-    double CustomSampleDepth = 0;
+    OxRelaxed<double> CustomSampleDepth = 0;
     OxList<float> CustomTable; // one period
     OperationsRecord Operations;
 

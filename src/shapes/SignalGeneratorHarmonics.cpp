@@ -88,7 +88,7 @@ int FindRise(const float* samples, int first, int end)
 }
 
 struct RandomSetting {
-    double HarmonicsData::*value;
+    OxRelaxed<double> HarmonicsData::*value;
     bool bipolar = false;
 };
 
@@ -265,9 +265,9 @@ void OxSignalGenerator::Randomize(double amount)
     auto drawFraction = [&] { return draw() / 32767.0; };
     if (amount < 1) {
         auto move = [&](const RandomSetting& setting) {
-            double& value = Harmonics.*setting.value;
+            OxRelaxed<double>& value = Harmonics.*setting.value;
             value += ((int)draw() - 16383) / 16384.0 * amount;
-            value = std::clamp(value, setting.bipolar ? -1.0 : 0.0, 1.0);
+            value = std::clamp<double>(value, setting.bipolar ? -1.0 : 0.0, 1.0);
         };
         std::ranges::for_each(mainSettings, move);
         std::ranges::for_each(optionalSettings, move);

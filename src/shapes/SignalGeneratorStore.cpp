@@ -17,7 +17,7 @@ constexpr Range bipolar = {-1, 1};
 template <class Record>
 struct NumberKey {
     const char* name;
-    double Record::*value;
+    OxRelaxed<double> Record::*value;
     Range range = {};
 };
 
@@ -59,7 +59,7 @@ void SaveUnlessZero(OxXMLItem& item, const OxString& name, double value)
         item.SetAttribute(name, value);
 }
 
-void LoadNumber(OxXMLItem& item, const OxString& name, double& value, Range range = {})
+void LoadNumber(OxXMLItem& item, const OxString& name, OxRelaxed<double>& value, Range range = {})
 {
     if (item.HasAttribute(name))
         value = std::clamp(item.GetAttribute().ToDouble(), range.low, range.high);
@@ -67,7 +67,7 @@ void LoadNumber(OxXMLItem& item, const OxString& name, double& value, Range rang
 
 double LoadOrZero(OxXMLItem& item, const OxString& name, Range range = {})
 {
-    double value = 0;
+    OxRelaxed<double> value;
     LoadNumber(item, name, value, range);
     return value;
 }

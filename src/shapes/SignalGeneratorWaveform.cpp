@@ -99,8 +99,8 @@ void OxSignalGenerator::RebuildWaveform()
 
 void OxSignalGenerator::MixLayers()
 {
-    Shape = std::clamp(Shape, 0.0, OxShapeLibrary::ShapeCount - 1.0);
-    double custom = CustomSampleEnabled ? CustomSampleDepth : 0;
+    Shape = std::clamp<double>(Shape, 0.0, OxShapeLibrary::ShapeCount - 1.0);
+    double custom = CustomSampleEnabled ? CustomSampleDepth.Get() : 0;
     if (IsFull(custom)) {
         CopyVector(work, CustomTable.GetData(), size);
         return;
@@ -190,7 +190,7 @@ void OxSignalGenerator::ApplyOperations()
             Resample(work, source, [=](int i) { return (1 - power[size - 1 - i]) * (size - 1.0); });
     }
     constexpr int half = size / 2;
-    int middle = half + (int)(std::clamp(operations.Halve, -1.0, 1.0) * (half - 2));
+    int middle = half + (int)(std::clamp<double>(operations.Halve, -1.0, 1.0) * (half - 2));
     if (middle != half) {
         std::swap(work, source);
         double first = (half - 1.0) / (middle - 1), second = (half - 1.0) / (size - middle - 1);

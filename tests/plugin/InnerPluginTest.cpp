@@ -46,7 +46,7 @@ struct TestEffect : OxAudioEffectPlugin {
     }
 
     OxParameterInfo infos[InfoCount];
-    bool enabled = true;
+    OxRelaxed<bool> enabled = true;
     int updates = 0;
     static inline int destroyed = 0;
 };

@@ -137,7 +137,7 @@ TEST_F(Parameters, GlideBesideTheirValue)
 
 TEST_F(Parameters, AreNamedAfterTheirGroups)
 {
-    bool enabled = true;
+    OxRelaxed<bool> enabled = true;
     infos[0].InitGroup("Filter 1", "", false, "", &enabled);
     infos[1].InitFloat("Drive", "", "", 0, 1, 0);
     infos[2].InitFloat("Hidden", "", "", 0, 1, 0);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Event.h"
+#include "core/Relaxed.h"
 #include "dsp/equalizer/FrequencyArea.h"
 
 // Settings of an equalizer: six bands, and an edge at either end. Whoever changes one calls Update then.
@@ -20,21 +21,21 @@ public:
         void Store(const OxStoreContext& context);
         void Clamp();
 
-        double x = MinX; // log10 of the frequency in Hz
-        double y = 0;    // gain in dB
-        bool enabled = false;
-        double q = DefaultQ;
-        int type = 0;  // OxAudioFilters::FilterType, up to Notch
-        int order = 0; // further copies of the filter
-        bool channelL = true, channelR = true;
+        OxRelaxed<double> x = MinX; // log10 of the frequency in Hz
+        OxRelaxed<double> y = 0;    // gain in dB
+        OxRelaxed<bool> enabled = false;
+        OxRelaxed<double> q = DefaultQ;
+        OxRelaxed<int> type = 0;  // OxAudioFilters::FilterType, up to Notch
+        OxRelaxed<int> order = 0; // further copies of the filter
+        OxRelaxed<bool> channelL = true, channelR = true;
 
         // Copies at higher frequencies, of the types that have a gain
-        double harmonicsDepth = 0; // gain from one to the next, -1 to 1
-        int harmonicsMaxCount = HarmonicCount;
-        double harmonicsSemitones = 12;
-        bool harmonicOn[HarmonicCount] = {true, true, true, true, true, true, true, true,
-                                          true, true, true, true, true, true, true, true};
-        bool harmonicsLinear = false;
+        OxRelaxed<double> harmonicsDepth = 0; // gain from one to the next, -1 to 1
+        OxRelaxed<int> harmonicsMaxCount = HarmonicCount;
+        OxRelaxed<double> harmonicsSemitones = 12;
+        OxRelaxed<bool> harmonicOn[HarmonicCount] = {true, true, true, true, true, true, true, true,
+                                                     true, true, true, true, true, true, true, true};
+        OxRelaxed<bool> harmonicsLinear = false;
     };
 
     // Edits the q of a band; shown and typed as Q.
@@ -99,11 +100,11 @@ public:
     OxFrequencyAreas areas;
 
     // What the user hears alone while editing
-    bool autoListenEnabled = false;
-    int autoListenBand = -1; // the band that is being dragged
-    bool listenAtFrequency = false;
-    double listenFrequency = 1000; // Hz
-    double listenQ = DefaultQ;     // position
+    OxRelaxed<bool> autoListenEnabled = false;
+    OxRelaxed<int> autoListenBand = -1; // the band that is being dragged
+    OxRelaxed<bool> listenAtFrequency = false;
+    OxRelaxed<double> listenFrequency = 1000; // Hz
+    OxRelaxed<double> listenQ = DefaultQ;     // position
 
     HostReporter* hostReporter = nullptr;
     OxOnNotify bandsChanged; // by the host; called on the GUI thread

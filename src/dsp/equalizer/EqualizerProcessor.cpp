@@ -111,7 +111,7 @@ void OxEqualizerProcessor::Update()
 void OxEqualizerProcessor::DesignStages(Stages& result) const
 {
     double rate = sampleRate, scale = gainScale;
-    int listened = autoListenEnabled ? autoListenBand : -1;
+    int listened = autoListenEnabled ? autoListenBand.Get() : -1;
     result.bandCount = result.highPass.stageCount = result.lowPass.stageCount = 0;
     if (listenAtFrequency)
         return AddStage(result, BandPass, 0, listenFrequency, rate, GetQ(listenQ));

@@ -41,8 +41,8 @@ public:
 private:
     const Stages& GetStages();
 
-    double sampleRate = 44100;
-    double gainScale = 1; // of the bands' gains in dB; 0 switches the bands off
+    OxRelaxed<double> sampleRate = 44100;
+    OxRelaxed<double> gainScale = 1; // of the bands' gains in dB; 0 switches the bands off
     OxHandover<Stages> stages;
     std::atomic<bool> changed = false, designing = false;
 };

@@ -6,7 +6,7 @@
 
 namespace
 {
-void StoreNumber(const OxStoreContext& context, const char* name, double& value)
+void StoreNumber(const OxStoreContext& context, const char* name, OxRelaxed<double>& value)
 {
     if (context.IsSaving())
         context.GetItem().SetAttribute(name, value);
@@ -14,8 +14,8 @@ void StoreNumber(const OxStoreContext& context, const char* name, double& value)
         value = context.GetItem().GetAttribute().ToDouble();
 }
 
-template <class Enumeration>
-void StoreType(const OxStoreContext& context, const char* name, int& type)
+template <class Enumeration, class Type>
+void StoreType(const OxStoreContext& context, const char* name, Type& type)
 {
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving())
@@ -37,14 +37,14 @@ void StoreEdge(const OxStoreContext& context, OxEqualizerBase::Edge& edge, const
 
 void OxEqualizerBase::BandPoint::Clamp()
 {
-    x = std::clamp(x, MinX, MaxX);
-    y = std::clamp(y, -MaxGain, MaxGain);
-    q = std::clamp(q, 0.0, 1.0);
+    x = std::clamp<double>(x, MinX, MaxX);
+    y = std::clamp<double>(y, -MaxGain, MaxGain);
+    q = std::clamp<double>(q, 0.0, 1.0);
     type = std::clamp<int>(type, OxAudioFilters::Peak, OxAudioFilters::Notch);
-    order = std::clamp(order, 0, MaxOrder);
-    harmonicsDepth = std::clamp(harmonicsDepth, -1.0, 1.0);
-    harmonicsMaxCount = std::clamp(harmonicsMaxCount, 1, HarmonicCount);
-    harmonicsSemitones = std::clamp(harmonicsSemitones, 1.0, 48.0);
+    order = std::clamp<int>(order, 0, MaxOrder);
+    harmonicsDepth = std::clamp<double>(harmonicsDepth, -1.0, 1.0);
+    harmonicsMaxCount = std::clamp<int>(harmonicsMaxCount, 1, HarmonicCount);
+    harmonicsSemitones = std::clamp<double>(harmonicsSemitones, 1.0, 48.0);
 }
 
 void OxEqualizerBase::BandPoint::Store(const OxStoreContext& context)
@@ -69,9 +69,11 @@ void OxEqualizerBase::BandPoint::Store(const OxStoreContext& context)
         uint8_t flags[HarmonicCount];
         std::copy_n(harmonicOn, HarmonicCount, flags);
         context.GetSubContext("Harmonics").StoreFlagBlock(flags, HarmonicCount, "Item", 0, true);
-        std::transform(flags, flags + HarmonicCount, harmonicOn, [](uint8_t flag) { return flag != 0; });
+        if (!context.IsSaving())
+            std::transform(flags, flags + HarmonicCount, harmonicOn, [](uint8_t flag) { return flag != 0; });
     }
-    Clamp();
+    if (!context.IsSaving())
+        Clamp();
 }
 
 void OxEqualizerBase::Store(const OxStoreContext& context)

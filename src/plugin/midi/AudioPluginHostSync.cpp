@@ -94,12 +94,13 @@ void OxAudioPluginHostSync::Store(const OxStoreContext& context)
         context.GetItem().SetAttribute("Length", octave);
     else
         context.Store("Length", octave, 0);
-    Length->Enumeration.Value = std::clamp(octave, -WholeNote, LengthCount - 1 - WholeNote) + WholeNote;
     context.Store("Type", Type->Enumeration.Value, Straight);
-    Type->Enumeration.Value = std::clamp<int>(Type->Enumeration.Value, Straight, Tuplets);
     context.Store("Phase", Phase->Float.Value, DefaultPhase);
-    if (!context.IsSaving())
-        Update();
+    if (context.IsSaving())
+        return;
+    Length->Enumeration.Value = std::clamp(octave, -WholeNote, LengthCount - 1 - WholeNote) + WholeNote;
+    Type->Enumeration.Value = std::clamp<int>(Type->Enumeration.Value, Straight, Tuplets);
+    Update();
 }
 
 OxAudioPluginHostSyncSimple::OxAudioPluginHostSyncSimple()

@@ -21,7 +21,7 @@ public:
     void ComputeRateAndPhase(const OxMIDIState& host, double& phase, double& increment,
                              double sampleRate) const;
 
-    bool Enabled = false;
+    OxRelaxed<bool> Enabled = false;
     double Rate = 0; // cycles per whole note
     OxParameterInfo *Group = &ownGroup, *Length = &ownLength, *Phase = &ownPhase;
 

@@ -51,9 +51,10 @@ OxString ParameterADSR::GetParameterName(int index)
 
 OxParameterNumber ParameterADSR::Locate(int index)
 {
-    double* numbers[] = {&object.Delay,      &object.Attack,       &object.Hold,      &object.Decay,
-                         &object.Release,    &object.Sustain,      &object.Smoothing, &object.AttackShape,
-                         &object.DecayShape, &object.ReleaseShape, &reservedValue};
+    OxRelaxed<double>* numbers[] = {&object.Delay,        &object.Attack,      &object.Hold,
+                                    &object.Decay,        &object.Release,     &object.Sustain,
+                                    &object.Smoothing,    &object.AttackShape, &object.DecayShape,
+                                    &object.ReleaseShape, &reservedValue};
     const OxParameterScale& scale = index < 5          ? TimeScale
                                     : index < 7        ? OxParameterScale::PlainShare
                                     : index < Reserved ? OxParameterScale::PlainBipolar

@@ -19,5 +19,5 @@ protected:
 
 private:
     OxADSR& object;
-    double reservedValue = 0.5; // a parameter without effect, which keeps its place for hosts
+    OxRelaxed<double> reservedValue = 0.5; // a parameter without effect, which keeps its place for hosts
 };

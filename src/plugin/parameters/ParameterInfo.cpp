@@ -90,7 +90,7 @@ void OxParameterInfo::InitSwitch(const OxString& name, const OxString& caption, 
 }
 
 void OxParameterInfo::InitGroup(const OxString& name, const OxString& help, bool newColumn,
-                                const OxString& caption, bool* enable)
+                                const OxString& caption, OxRelaxed<bool>* enable)
 {
     Kind = GroupKind;
     Name = name;
@@ -281,11 +281,11 @@ void OxParameterInfo::CopyValue(const OxParameterInfo& other)
 void OxParameterInfo::Clamp()
 {
     if (Kind == FloatKind)
-        Float.Value = Limit(Float.Value, Float.Min, Float.Max);
+        Float.Value = Limit<double>(Float.Value, Float.Min, Float.Max);
     else if (Kind == IntegerKind)
-        Integer.Value = Limit(Integer.Value, Integer.Min, Integer.Max);
+        Integer.Value = Limit<int>(Integer.Value, Integer.Min, Integer.Max);
     else if (Kind == EnumerationKind)
-        Enumeration.Value = Limit(Enumeration.Value, 0, Enumeration.Count - 1);
+        Enumeration.Value = Limit<int>(Enumeration.Value, 0, Enumeration.Count - 1);
 }
 
 void OxParameterInfo::Randomize(bool force, double amount)

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "core/Event.h"
+#include "core/Relaxed.h"
 #include "values/ParameterText.h"
-
-#include <atomic>
 
 class OxBitmap;
 class OxControl;
@@ -46,23 +45,27 @@ struct OxParameterInfo {
     };
 
     struct FloatValue {
-        double Min = 0, Max = 1, Default = 0, Value = 0, RampValue = 0, PreviousValue = 0;
+        double Min = 0, Max = 1, Default = 0;
+        OxRelaxed<double> Value = 0, RampValue = 0, PreviousValue = 0;
     };
     struct IntegerValue {
-        int Min = 0, Max = 1, Default = 0, Value = 0, RampValue = 0;
+        int Min = 0, Max = 1, Default = 0;
+        OxRelaxed<int> Value = 0, RampValue = 0;
         bool AlternativeControl = false; // a switcher instead of a slider
     };
     struct EnumerationValue {
         const char* const* ItemNames = nullptr;
-        int Count = 0, Default = 0, Value = 0;
+        int Count = 0, Default = 0;
+        OxRelaxed<int> Value = 0;
         bool Selector = false; // a drop-down list instead of a switcher
     };
     struct SwitchValue {
-        bool Default = false, Value = false;
+        bool Default = false;
+        OxRelaxed<bool> Value = false;
         bool HeaderButton = false, PushButton = false;
     };
     struct GroupValue {
-        bool* Enable = nullptr; // owned by the plug-in; null for a group without a switch
+        OxRelaxed<bool>* Enable = nullptr; // owned by the plug-in; null for a group without a switch
         bool EnableAtInit = false;
         OxBitmap* Icon = nullptr;
     };
@@ -98,12 +101,12 @@ struct OxParameterInfo {
     void InitSwitch(const OxString& name, const OxString& caption, const OxString& help, bool defaultValue,
                     bool headerButton = false);
     void InitGroup(const OxString& name, const OxString& help, bool newColumn, const OxString& caption,
-                   bool* enable = nullptr);
+                   OxRelaxed<bool>* enable = nullptr);
 
     bool Has(uint32_t flag) const { return Flags & flag; }
     void Set(uint32_t flag, bool on = true) // from any thread
     {
-        std::atomic_ref<uint32_t> flags(Flags);
+        std::atomic_ref flags(Flags.GetVariable());
         on ? flags.fetch_or(flag) : flags.fetch_and(~flag);
     }
     OxString GetPrefix() const;
@@ -130,7 +133,7 @@ struct OxParameterInfo {
     void Clamp();
     void Randomize(bool force, double amount); // tells nobody
 
-    uint32_t Flags = NewFlags;
+    OxRelaxed<uint32_t> Flags = NewFlags;
     int Kind = None;
     OxString Name;    // as hosts and labels show it
     OxString Caption; // its identifier in stored settings

@@ -13,6 +13,19 @@ double ParsePercent(const OxString& text)
     return text.ToDouble() * 0.01;
 }
 
+// Hosts ask from any thread, and without a lock.
+template <class T>
+double Read(T& number)
+{
+    return std::atomic_ref(number).load(std::memory_order_relaxed);
+}
+
+template <class T>
+void Write(T& number, T value)
+{
+    std::atomic_ref(number).store(value, std::memory_order_relaxed);
+}
+
 double ParsePlainOrPercent(const OxString& text)
 {
     return text.Find('%') >= 0 ? ParsePercent(text) : text.ToDouble();
@@ -39,16 +52,16 @@ double OxParameterScale::ValueTo01(double value) const
 
 double OxParameterNumber::Get01() const
 {
-    return scale->ValueTo01(wide ? *wide : narrow ? *narrow : *whole);
+    return scale->ValueTo01(wide ? Read(*wide) : narrow ? Read(*narrow) : Read(*whole));
 }
 
 void OxParameterNumber::Set01(double position)
 {
     double value = scale->ValueFrom01(position);
     if (wide)
-        *wide = value;
+        Write(*wide, value);
     else if (narrow)
-        *narrow = (float)value;
+        Write(*narrow, (float)value);
     else
-        *whole = OxSaturate<int8_t>((double)OxRoundHalfUp(value));
+        Write(*whole, OxSaturate<int8_t>((double)OxRoundHalfUp(value)));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Relaxed.h"
 #include "core/String.h"
 
 // How a number stands on the host's way from 0 to 1, and how it reads.
@@ -24,6 +25,11 @@ public:
     OxParameterNumber(const OxParameterScale& scale, double& value) : scale(&scale), wide(&value) {}
     OxParameterNumber(const OxParameterScale& scale, float& value) : scale(&scale), narrow(&value) {}
     OxParameterNumber(const OxParameterScale& scale, int8_t& value) : scale(&scale), whole(&value) {}
+    template <class T>
+    OxParameterNumber(const OxParameterScale& scale, OxRelaxed<T>& value)
+        : OxParameterNumber(scale, value.GetVariable())
+    {
+    }
 
     explicit operator bool() const { return scale != nullptr; }
     const OxParameterScale& GetScale() const { return *scale; }

@@ -79,7 +79,8 @@ OxParameterNumber LocateMain(OxSignalGenerator& generator, int index)
 OxParameterNumber LocateTransformation(OxSignalGenerator& generator, int index)
 {
     OxSignalGenerator::OperationsRecord& operations = generator.Operations;
-    double* numbers[] = {&operations.Phase, &operations.Skew, &operations.FullSkew, &operations.Halve};
+    OxRelaxed<double>* numbers[] = {&operations.Phase, &operations.Skew, &operations.FullSkew,
+                                    &operations.Halve};
     return {Bipolar, *numbers[index]};
 }
 
@@ -94,7 +95,7 @@ OxParameterNumber LocateShapeHarmonic(OxSignalGenerator& generator, int index)
 OxParameterNumber LocateHarmonic(OxSignalGenerator& generator, int index)
 {
     using Data = OxSignalGenerator::HarmonicsData;
-    constexpr double Data::*settings[GeneratorSettings] = {
+    constexpr OxRelaxed<double> Data::*settings[GeneratorSettings] = {
         &Data::Harmonicity, &Data::Slope, &Data::Fullness, &Data::FundamentalMinimum, &Data::SampleRatio,
         &Data::Sharpen,     &Data::Noise, &Data::Clean,    &Data::Compress,           &Data::Harmonize,
     };
