@@ -113,8 +113,8 @@ struct OxParameterInfo {
     bool GetBreak(int arrangement) const;
 
     // What the signal processing uses now.
-    double GetFloat() const { return Has(Ramping) ? Float.RampValue : Float.Value; }
-    int GetInt() const { return Has(Ramping) ? Integer.RampValue : Integer.Value; }
+    double GetFloat() const { return Has(Ramping) ? Float.RampValue.Get() : Float.Value.Get(); }
+    int GetInt() const { return Has(Ramping) ? Integer.RampValue.Get() : Integer.Value.Get(); }
 
     // Every kind of value as a number; switches are 0 or 1. Neither texts nor actions have one.
     double GetValue() const;
