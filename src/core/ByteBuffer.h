@@ -14,8 +14,7 @@ struct OxByteBuffer {
 };
 
 // Handle that holds one reference to a buffer; never null.
-class OxByteBufferRef
-{
+class OxByteBufferRef {
 public:
     OxByteBufferRef() : buffer(new OxByteBuffer) {}
     explicit OxByteBufferRef(int size); // owned, not cleared

@@ -2,14 +2,11 @@
 
 #include "core/Characters.h"
 
-namespace OxCharFilter
-{
+namespace OxCharFilter {
 
-namespace
-{
+namespace {
 
-class TestFilter final : public Interface
-{
+class TestFilter final : public Interface {
 public:
     using Test = bool (*)(char16_t unit);
 

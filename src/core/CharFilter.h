@@ -3,11 +3,9 @@
 #include <cstdint>
 
 // Decides which characters may stand in a text.
-namespace OxCharFilter
-{
+namespace OxCharFilter {
 
-class Interface
-{
+class Interface {
 public:
     virtual bool Accept(char16_t unit) const = 0;
     virtual void GetKind(uint8_t& kind) const = 0;

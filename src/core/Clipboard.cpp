@@ -3,8 +3,7 @@
 #include "core/File.h"
 #include "platform/Clipboard.h"
 
-namespace
-{
+namespace {
 
 void Check(platform::ClipboardResult result)
 {

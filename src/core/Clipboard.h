@@ -3,8 +3,7 @@
 #include "core/MemoryStream.h"
 
 // The system's clipboard, for the GUI thread. Failures throw.
-class OxClipboard
-{
+class OxClipboard {
 public:
     enum Format { Text = 1, UnicodeText = 13 }; // others come from OxRegisterClipboardFormat
 

@@ -3,8 +3,7 @@
 #include "core/StdFileStream.h"
 
 // The process's standard input and output, which stay open.
-class OxConsoleStream : public OxStdFileStream
-{
+class OxConsoleStream : public OxStdFileStream {
 public:
     OxConsoleStream() : OxStdFileStream(stdin, stdout) {}
     ~OxConsoleStream() override { readFile = writeFile = nullptr; }

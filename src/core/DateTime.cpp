@@ -5,8 +5,7 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 
 constexpr const char* DatePattern = "{0:04}-{1:02}-{2:02}";
 constexpr const char* TimePattern = "{0:02}:{1:02}:{2:02}";

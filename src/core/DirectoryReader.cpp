@@ -4,8 +4,7 @@
 #include "core/File.h"
 #include "platform/File.h"
 
-namespace
-{
+namespace {
 
 int CompareEntries(const OxDirectoryReader::Entry& a, const OxDirectoryReader::Entry& b)
 {

@@ -3,8 +3,7 @@
 #include "core/FileType.h"
 
 // Entries of one folder in the order of their names. Hidden "." and ".." are left out.
-class OxDirectoryReader
-{
+class OxDirectoryReader {
 public:
     struct Entry {
         OxString name;

@@ -3,8 +3,7 @@
 #include "core/Stream.h"
 
 // Base of the streams that filter another one, which must outlive them.
-class OxDispatchStream : public OxStream
-{
+class OxDispatchStream : public OxStream {
 public:
     explicit OxDispatchStream(OxStream* inner = nullptr) : inner(inner) {}
 

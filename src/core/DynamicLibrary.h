@@ -6,8 +6,7 @@ class OxModule;
 struct OxServiceArguments;
 
 // Another dynamic library, released with its holder.
-class OxDynamicLibrary
-{
+class OxDynamicLibrary {
 public:
     OxDynamicLibrary() = default;
     OxDynamicLibrary(const OxDynamicLibrary&) = delete;

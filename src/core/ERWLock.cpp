@@ -3,8 +3,7 @@
 #include "platform/Clock.h"
 #include "platform/Thread.h"
 
-namespace
-{
+namespace {
 
 int GetAccess(int mode)
 {

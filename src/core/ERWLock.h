@@ -4,8 +4,7 @@
 #include "core/Lock.h"
 
 // A lock whose access is granted by its derived class.
-class OxSynchronizationObject : public OxObject
-{
+class OxSynchronizationObject : public OxObject {
 public:
     enum Mode { Read = 0, Write = 1, NoYield = 0x40000000 };
 
@@ -27,8 +26,7 @@ private:
 
 // Many readers or one writer; a thread may enter again in either mode, also write while it reads. A waiting
 // writer keeps new readers out.
-class OxERWLock : public OxSynchronizationObject
-{
+class OxERWLock : public OxSynchronizationObject {
 protected:
     void BeginWait(int mode) override;
     bool CanAcquire(int mode) override;
@@ -51,8 +49,7 @@ private:
     int waitingWritersReads = 0; // read holds of the threads that wait to write
 };
 
-class OxSyncLocker
-{
+class OxSyncLocker {
 public:
     OxSyncLocker(OxSynchronizationObject* object, int mode, int timeout = OxSynchronizer::Forever);
     OxSyncLocker(const OxSyncLocker&) = delete;

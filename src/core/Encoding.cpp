@@ -9,8 +9,7 @@
 #include <iterator>
 #include <utility>
 
-namespace OxEncoding
-{
+namespace OxEncoding {
 
 struct CodePage {
     const char* names[7];
@@ -21,8 +20,7 @@ static constexpr CodePage CodePages[] = {
 #include "core/CodePages.inc"
 };
 
-namespace
-{
+namespace {
 
 // Decoders turn one byte after the other into up to two code units.
 struct ASCIIDecoder {
@@ -57,8 +55,7 @@ struct TableDecoder {
 };
 
 // Collects code units and appends them to a text in large pieces.
-class UnitCollector
-{
+class UnitCollector {
 public:
     explicit UnitCollector(OxString& text) : text(text) { text.SetEmpty(); }
     ~UnitCollector() { Flush(); }
@@ -82,8 +79,7 @@ private:
 };
 
 template <class Decoder>
-class DecodingCodec : public Codec
-{
+class DecodingCodec : public Codec {
 public:
     explicit DecodingCodec(const Decoder& decoder = Decoder()) : decoder(decoder) {}
 
@@ -176,8 +172,7 @@ struct UTF16Codec : DecodingCodec<UTF16Decoder> {
     }
 };
 
-class TableCodec : public DecodingCodec<TableDecoder>
-{
+class TableCodec : public DecodingCodec<TableDecoder> {
 public:
     explicit TableCodec(const CodePage& page) : DecodingCodec(TableDecoder{page}), page(page) {}
 

@@ -7,12 +7,10 @@ class OxTextReader;
 class OxTextWriter;
 
 // Conversions between texts and their bytes in files and on the wire.
-namespace OxEncoding
-{
+namespace OxEncoding {
 
 // What can't be represented is dropped or replaced, never an error.
-class Codec
-{
+class Codec {
 public:
     virtual OxString GetName() const = 0;
     virtual OxString Decode(const OxByteBufferRef& bytes) const = 0; // up to the first zero

@@ -79,8 +79,7 @@ void OxEventProcessor::Run()
         queue.Detach(0)->ProcessPending();
 }
 
-namespace
-{
+namespace {
 
 OX_BUILT_AT(OxLoadOrder_EventProcessor) OxEventProcessor eventProcessor;
 

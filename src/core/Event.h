@@ -10,8 +10,7 @@ class OxEventBase;
 class OxEventProcessor;
 
 // An object whose member functions can be handlers. It disconnects itself when it dies.
-class OxEventTarget : public OxObject
-{
+class OxEventTarget : public OxObject {
 public:
     OxEventTarget() = default;
     OxEventTarget(const OxEventTarget&) {} // a copy is connected to nothing
@@ -28,8 +27,7 @@ private:
     OxList<OxEventBase*> events; // each once; not owned
 };
 
-class OxEventBase : public OxEventTarget
-{
+class OxEventBase : public OxEventTarget {
 public:
     // Delivers the oldest posted record. Called with the global lock held, which is given up while a handler
     // runs, so that other threads may change and destroy the event meanwhile.
@@ -57,8 +55,7 @@ private:
 };
 
 // Events posted from any thread, delivered in order on the thread that runs the processor.
-class OxEventProcessor : public OxObject
-{
+class OxEventProcessor : public OxObject {
 public:
     ~OxEventProcessor() override;
     virtual void AfterPost() {} // called after a thread's end was posted
@@ -127,8 +124,7 @@ struct OxEventHandler : H {
 // Announces something to its handlers: at once with Call, or later on the GUI thread with Post. Handlers may
 // change and even destroy the event that calls them.
 template <class P, class H = OxHandlerNoAdditionals>
-class OxEvent : public OxEventBase
-{
+class OxEvent : public OxEventBase {
 public:
     using Handler = OxEventHandler<P, H>;
 
@@ -162,8 +158,7 @@ private:
 
 // Handlers that are only ever called at once.
 template <class P, class H = OxHandlerNoAdditionals>
-class OxCallback : public OxObject
-{
+class OxCallback : public OxObject {
 public:
     using Handler = OxEventHandler<P, H>;
 
@@ -179,8 +174,7 @@ private:
     OxList<Handler> handlers;
 };
 
-class OxOnKeyboardShortcut : public OxEvent<OxOnKeyboardShortcutParams, OxKeyboardShortcut>
-{
+class OxOnKeyboardShortcut : public OxEvent<OxOnKeyboardShortcutParams, OxKeyboardShortcut> {
 public:
     using OxEvent::Post;
     // Posts only when some handler listens to the key.

@@ -4,8 +4,7 @@
 #include "core/DirectoryReader.h"
 #include "platform/File.h"
 
-namespace
-{
+namespace {
 
 // Paths go out as UTF-8, since any other conversion loses letters.
 struct SystemPathText {

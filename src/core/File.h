@@ -4,8 +4,7 @@
 #include "core/Format.h"
 
 // Decides which folders a listing enters.
-class OxDirectoryCheck
-{
+class OxDirectoryCheck {
 public:
     virtual bool Accepts(const OxString& folder) = 0;
 
@@ -25,8 +24,7 @@ struct OxDirectoryListing {
 };
 
 // Receives files and, after their contents, folders.
-class OxTreeVisitor
-{
+class OxTreeVisitor {
 public:
     virtual void Visit(const OxString& path, bool isDirectory) = 0;
 
@@ -36,8 +34,7 @@ protected:
 
 // The file system. Paths are absolute, with '/' between their parts and none at the end; the empty path is
 // the root above all drives, of which there is one, "/". Failures throw an OxException that a user can read.
-class OxFile
-{
+class OxFile {
 public:
     enum SystemPath {
         Data,     // of the maker, for all users

@@ -6,8 +6,7 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 
 constexpr int MaxPathBytes = 4096;
 constexpr char Maker[] = "Korvanta";

@@ -10,8 +10,7 @@ struct OxFileType {
     OxString GetFirstExtension() const { return extensions.IsEmpty() ? OxString() : extensions[0]; }
 };
 
-class OxFileTypeList : public OxList<OxFileType*>
-{
+class OxFileTypeList : public OxList<OxFileType*> {
 public:
     bool MatchesFile(const OxString& name) const; // its extension is one of any type
 };

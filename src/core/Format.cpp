@@ -4,8 +4,7 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 
 int ReadNumber(const OxString& text, int& index, int maxDigits)
 {

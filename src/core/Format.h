@@ -8,8 +8,7 @@
 //   OxFormat("Could not load \"{0}\" ({1}).").Arg(name).Arg(code).GetString()
 // Options behind the number: '+' sign, 'x' hexadecimal, '.n' decimals (default 4; from 10 on significant
 // digits), ' n' and '0n' smallest width. "{{" and "}}" stand for the braces.
-class OxFormat
-{
+class OxFormat {
 public:
     static constexpr int MaxPlaceholders = 32;
 

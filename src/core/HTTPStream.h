@@ -5,8 +5,7 @@
 #include "core/XMLItem.h"
 
 // One HTTP/1.0 request, whose reply is then read from the stream. Open connects, Request sends.
-class OxHTTPStream : public OxTCPClient
-{
+class OxHTTPStream : public OxTCPClient {
 public:
     using Fields = OxList<OxAttribute*>;
 

@@ -4,8 +4,7 @@
 #include "core/Stream.h"
 
 // Digests what is written, block by block.
-class OxHashStream : public OxStream
-{
+class OxHashStream : public OxStream {
 public:
     explicit OxHashStream(int blockSize = 0) { block.Resize(blockSize); }
 

@@ -3,8 +3,7 @@
 #include "core/DispatchStream.h"
 
 // Bytes as hexadecimal text in the inner stream, two digits each.
-class OxHexaStream : public OxDispatchStream
-{
+class OxHexaStream : public OxDispatchStream {
 public:
     using OxDispatchStream::OxDispatchStream;
 

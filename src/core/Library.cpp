@@ -7,8 +7,7 @@ extern "C" const char OxResourcePackage[], OxResourcePackageEnd[];
 
 OxModule* (*OxCreateProductModule)() = [] { return new OxModule; };
 
-namespace
-{
+namespace {
 
 OxModule* module = nullptr;
 

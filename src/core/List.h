@@ -12,8 +12,7 @@
 // Growable array. Lists of pointers own their objects: what is removed is deleted, unless detached.
 // Capacities are powers of two above 2 and shrink with the count, so don't remove on the audio thread.
 template <class T, int Growth = 2>
-class OxList
-{
+class OxList {
     static constexpr bool OwnsPointers = std::is_pointer_v<T>;
 
 public:

@@ -46,8 +46,7 @@ OxLocker::OxLocker(OxSynchronizer* synchronizer, int timeout) : held(synchronize
         throw OxException("Could not acquire mutex.");
 }
 
-namespace
-{
+namespace {
 
 OX_BUILT_AT(OxLoadOrder_GlobalLock) OxLock ownGlobalLock;
 std::atomic<OxSynchronizer*> globalLock{&ownGlobalLock};

@@ -3,8 +3,7 @@
 #include "platform/Sync.h"
 
 // Something that one thread holds at a time, or that is counted. Lock answers 0 when it is now held.
-class OxSynchronizer
-{
+class OxSynchronizer {
 public:
     static constexpr int Forever = -1;
 
@@ -16,8 +15,7 @@ protected:
 };
 
 // Re-entrant lock within the process. Cheap when free; waits without limit unless the timeout is 0.
-class OxLock final : public OxSynchronizer
-{
+class OxLock final : public OxSynchronizer {
 public:
     int Lock(int timeout = Forever) override;
     void Unlock() override;
@@ -28,8 +26,7 @@ private:
 };
 
 // Re-entrant lock with time-outs; one whose owner ended without unlocking counts as acquired.
-class OxMutex final : public OxSynchronizer
-{
+class OxMutex final : public OxSynchronizer {
 public:
     int Lock(int timeout = Forever) override;
     void Unlock() override;
@@ -38,8 +35,7 @@ private:
     platform::TimedMutex mutex;
 };
 
-class OxSemaphore final : public OxSynchronizer
-{
+class OxSemaphore final : public OxSynchronizer {
 public:
     int Lock(int timeout = Forever) override; // takes a count
     void Unlock() override;                   // adds one, from any thread
@@ -49,8 +45,7 @@ private:
 };
 
 // Holds a synchronizer for the length of a block; throws "Could not acquire mutex." when it can't.
-class OxLocker
-{
+class OxLocker {
 public:
     explicit OxLocker(OxSynchronizer& synchronizer, int timeout = OxSynchronizer::Forever);
     explicit OxLocker(OxSynchronizer* synchronizer, int timeout = OxSynchronizer::Forever); // null: nothing
@@ -68,8 +63,7 @@ private:
 };
 
 // Holds a lock only if it is free, without an exception: for the audio thread.
-class OxTryLocker
-{
+class OxTryLocker {
 public:
     explicit OxTryLocker(OxLock& lock) : held(lock.TryLock() ? &lock : nullptr) {}
     OxTryLocker(const OxTryLocker&) = delete;
@@ -91,8 +85,7 @@ void OxLeaveGlobalLock();
 void OxSetGlobalLock(OxSynchronizer* lock); // shared by a module that loads this library
 OxSynchronizer* OxGetGlobalLock();
 
-class OxGlobalLocker
-{
+class OxGlobalLocker {
 public:
     OxGlobalLocker() { OxEnterGlobalLock(); }
     OxGlobalLocker(const OxGlobalLocker&) = delete;

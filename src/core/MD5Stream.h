@@ -3,8 +3,7 @@
 #include "core/HashStream.h"
 
 // MD5 (RFC 1321) of what is written.
-class OxMD5Stream : public OxHashStream
-{
+class OxMD5Stream : public OxHashStream {
 public:
     OxMD5Stream() : OxHashStream(64) {}
 

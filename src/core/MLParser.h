@@ -5,8 +5,7 @@
 class OxMLTokenizer;
 
 // Scans markup and reports its elements and texts in their order.
-class OxMLParser
-{
+class OxMLParser {
 public:
     virtual ~OxMLParser() = default;
 

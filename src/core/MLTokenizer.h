@@ -5,8 +5,7 @@
 // Cuts the lines of a text into the pieces of a markup language. The next line is decoded only when it is
 // needed, since the codec may change at the end of a line. Blanks are the codes up to 32; delimiters are
 // < > " / ! and =.
-class OxMLTokenizer
-{
+class OxMLTokenizer {
 public:
     explicit OxMLTokenizer(OxTextReader& source) : source(source) {}
 

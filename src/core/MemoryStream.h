@@ -4,8 +4,7 @@
 #include "core/Stream.h"
 
 // Growing block of bytes that can be shared without a copy.
-class OxMemoryStream : public OxStream
-{
+class OxMemoryStream : public OxStream {
 public:
     void Write(const void* data, int length) override;
     int Read(void* buffer, int length) override;

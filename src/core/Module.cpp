@@ -8,8 +8,7 @@
 #include "core/Translations.h"
 #include "platform/DynamicLibrary.h"
 
-namespace
-{
+namespace {
 
 // A folder of the user, which is made when it is missing.
 OxString GetUserFolder(const char* label, const OxString& name)

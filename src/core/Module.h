@@ -13,8 +13,7 @@ struct OxServiceArguments {
 
 // The loaded library: its names, folders, resources, and the services it offers to other modules built on the
 // same class library. There is one at a time; see Library.h. The product derives its own.
-class OxModule : public OxObject
-{
+class OxModule : public OxObject {
 public:
     using ServiceHandler = int (*)(OxModule& module, OxServiceArguments& arguments);
 

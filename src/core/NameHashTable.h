@@ -8,8 +8,7 @@
 // Registry searched by name or by number. The key of an entry is the entry itself, or its member `name` or
 // `key`. Entries that are pointers belong to the table. Filled once, then only read.
 template <class T, int Buckets = 32>
-class OxNameHashTable
-{
+class OxNameHashTable {
     static_assert((Buckets & (Buckets - 1)) == 0);
 
 public:

@@ -3,8 +3,7 @@
 #include "core/String.h"
 
 // An end of a connection: a host and a port.
-class OxNetEntity
-{
+class OxNetEntity {
 public:
     void ResolveName(const OxString& name);
     void ResolveLocalHost();

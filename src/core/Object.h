@@ -6,15 +6,13 @@
 #include <cxxabi.h>
 
 // Root of every polymorphic class of the library.
-class OxObject
-{
+class OxObject {
 public:
     virtual ~OxObject() = default;
 };
 
 // The one exception type of the library, thrown by value. Codes: see the enumeration.
-class OxException
-{
+class OxException {
 public:
     enum Code {
         General = 0,

@@ -3,8 +3,7 @@
 #include "core/Object.h"
 
 // An object that is owned or not.
-class OxObjectRef
-{
+class OxObjectRef {
 public:
     enum Kind { None = 0, Borrowed = 1, Owned = 2 };
 

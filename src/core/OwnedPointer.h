@@ -4,8 +4,7 @@
 
 // An object that is deleted with its holder only when it is owned.
 template <class T>
-class OxOwnedPointer
-{
+class OxOwnedPointer {
 public:
     OxOwnedPointer() = default;
     explicit OxOwnedPointer(T* object, bool owned = true) : object(object), owned(owned) {}

@@ -4,8 +4,7 @@
 #include "core/LoadOrder.h"
 #include "platform/Clock.h"
 
-namespace
-{
+namespace {
 
 OX_BUILT_AT(OxLoadOrder_Random) OxRandomState processRandom((uint32_t)platform::GetMilliseconds());
 OX_BUILT_AT(OxLoadOrder_SignalRandom) OxRandomState64 signalRandom(OxDateTime::Now().ToMicroseconds());

@@ -4,8 +4,7 @@
 #include <cstdint>
 
 // The pseudo-random sequence of the system: x = x * 214013 + 2531011, of which bits 16 and up are used.
-class OxRandomState
-{
+class OxRandomState {
 public:
     explicit OxRandomState(uint32_t seed = 0) : state(seed) {}
     uint32_t Next() // 16 bits
@@ -25,8 +24,7 @@ OxRandomState& OxGetRandom(); // of the process, seeded by the clock when the li
 double OxRandom01();          // drawn from it, both ends included
 
 // Its 64-bit relative, whose whole state is the value drawn.
-class OxRandomState64
-{
+class OxRandomState64 {
 public:
     explicit OxRandomState64(uint64_t seed = 0) : state((seed + 1) * (seed * 0xABCDEF12u)) {}
     uint64_t Next()

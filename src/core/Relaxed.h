@@ -5,8 +5,7 @@
 // A number that threads read and write at any time without a lock, as hosts and the audio thread do with a
 // parameter. It reads like a plain one and costs no more. Nothing tells in which order others see several.
 template <class T>
-class OxRelaxed
-{
+class OxRelaxed {
 public:
     constexpr OxRelaxed(T value = T()) : value(value) {}
     OxRelaxed(const OxRelaxed& other) : value(other.Get()) {}

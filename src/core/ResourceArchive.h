@@ -5,8 +5,7 @@
 #include "core/ZLibStream.h"
 
 // A file inside a resource package.
-class OxResourceEntry
-{
+class OxResourceEntry {
 public:
     OxString GetID() const { return id; }
     bool IsCompressed() const { return compressed; }
@@ -26,8 +25,7 @@ private:
 
 // A package of data files: {0, index length, data length}, an XML index, and the data. The archive is the
 // root of the index.
-class OxResourceArchive : public OxXMLItem
-{
+class OxResourceArchive : public OxXMLItem {
 public:
     OxResourceArchive() = default;
 

@@ -5,8 +5,7 @@
 #include "platform/MessageBox.h"
 #include "platform/Process.h"
 
-namespace
-{
+namespace {
 
 constexpr char Opener[] = "xdg-open"; // chooses the user's program for a document or an address
 

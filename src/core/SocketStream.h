@@ -5,8 +5,7 @@
 
 // The bytes of a socket. Calls wait for the other side, but not if it is silent for 20 seconds. The entity is
 // the local host.
-class OxSocketStream : public OxStream, public OxNetEntity
-{
+class OxSocketStream : public OxStream, public OxNetEntity {
 public:
     OxSocketStream() = default;
     OxSocketStream(const OxSocketStream&) = delete;

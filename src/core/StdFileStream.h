@@ -5,8 +5,7 @@
 #include <cstdio>
 
 // A buffered disk file.
-class OxStdFileStream : public OxStream
-{
+class OxStdFileStream : public OxStream {
 public:
     enum Flags { ForReading = 1, ForWriting = 2, Create = 4 };
 

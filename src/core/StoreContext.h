@@ -4,8 +4,7 @@
 
 // Direction and element of a Store routine, which both saves and loads. A key that equals its default is not
 // written; a missing key sets the default.
-class OxStoreContext
-{
+class OxStoreContext {
 public:
     explicit OxStoreContext(const OxString& rootName); // saves into a new document
     OxStoreContext();                                  // loads; fill GetRoot() first

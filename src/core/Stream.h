@@ -4,8 +4,7 @@
 
 // Byte stream. What a concrete stream can't do throws "Service "{0}" is not implemented."; lines, strings,
 // zeros and seeking forward are built on Read and Write.
-class OxStream : public OxObject
-{
+class OxStream : public OxObject {
 public:
     enum Origin { FromStart = 0, FromCurrent = 1, FromEnd = 2 };
     enum LineStatus { LineComplete = 0, LineContinues = 1, NoLine = 2 };

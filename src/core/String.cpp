@@ -8,8 +8,7 @@
 #include <cstring>
 #include <string>
 
-namespace
-{
+namespace {
 
 constexpr int MaxUnits = (1 << 29) - 4; // of a buffer of 2^30 bytes, which is the largest
 

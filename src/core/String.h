@@ -5,15 +5,13 @@
 
 class OxByteBufferRef;
 class OxStringList;
-namespace OxCharFilter
-{
+namespace OxCharFilter {
 class Interface;
 }
 
 // Text of UTF-16 code units. A value refers either to an 8-bit literal (Latin-1, never copied until it is
 // changed) or to a reference-counted buffer that copies share until one of them changes.
-class OxString
-{
+class OxString {
 public:
     static constexpr int Max = 0x7FFFFFFF; // "to the end" for counts and indices
 

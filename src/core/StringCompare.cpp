@@ -5,8 +5,7 @@
 #include <algorithm>
 #include <iterator>
 
-namespace
-{
+namespace {
 
 struct BaseLetter {
     char16_t unit, base;

@@ -6,8 +6,7 @@
 
 // Searching, replacing, splitting and trimming.
 
-namespace
-{
+namespace {
 
 template <class Fold>
 int FindText(const OxString& text, const OxString& part, int from, Fold fold)

@@ -1,7 +1,6 @@
 #include "core/StringList.h"
 
-namespace
-{
+namespace {
 
 int CompareNames(const OxString& a, const OxString& b)
 {

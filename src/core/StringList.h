@@ -2,8 +2,7 @@
 
 #include "core/List.h"
 
-class OxStringList : public OxList<OxString>
-{
+class OxStringList : public OxList<OxString> {
 public:
     OxString Join(const OxString& separator) const;
     int InsertSorted(const OxString& text);     // by CompareNoCase, in front of equal ones

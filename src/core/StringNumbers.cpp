@@ -5,8 +5,7 @@
 #include <charconv>
 #include <iterator>
 
-namespace
-{
+namespace {
 
 OxString FormatInteger(uint64_t magnitude, bool negative, int radix, int width, char16_t fill)
 {

@@ -2,8 +2,7 @@
 
 #include "core/SocketStream.h"
 
-class OxTCPClient : public OxSocketStream
-{
+class OxTCPClient : public OxSocketStream {
 public:
     void Connect(uint16_t port, const OxString& host); // a name or a dotted address
     const OxNetEntity& GetServer() const { return server; }

@@ -7,8 +7,7 @@
 
 // A few objects or numbers that hang on an object under four-character codes (see OxString::ToFourCC).
 template <int Slots = 8>
-class OxTagTable
-{
+class OxTagTable {
     static_assert((Slots & (Slots - 1)) == 0);
 
 public:

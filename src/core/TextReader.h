@@ -4,8 +4,7 @@
 #include "core/Stream.h"
 
 // Reads the lines of a text out of a stream, which must outlive it.
-class OxTextReader
-{
+class OxTextReader {
 public:
     OxTextReader(OxStream& source, const OxString& codecName, int bufferSize = 1024);
 

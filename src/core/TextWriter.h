@@ -5,8 +5,7 @@
 
 // Writes text into a stream, which must outlive it. Close writes the rest; without it an error in the
 // destructor would go unseen.
-class OxTextWriter
-{
+class OxTextWriter {
 public:
     OxTextWriter(OxStream& target, const OxString& codecName);
     OxTextWriter(const OxTextWriter&) = delete;

@@ -2,8 +2,7 @@
 
 std::atomic<bool> OxLibraryDetaching{false};
 
-namespace
-{
+namespace {
 
 constexpr int MaxWaitAtUnload = 5000; // ms; a thread stuck in the system must not hang the host for ever
 

@@ -7,8 +7,7 @@
 
 // A worker. Its body does one pass of work, sleeps in WaitForWakeUp and leaves when a stop is requested.
 // Derived classes call Stop in their destructor, before the members that the body uses go.
-class OxThread : public OxObject
-{
+class OxThread : public OxObject {
 public:
     enum Priority { Idle, Lowest, Low, Normal, High, Highest, Critical };
 

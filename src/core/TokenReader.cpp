@@ -2,8 +2,7 @@
 
 #include "core/Characters.h"
 
-namespace
-{
+namespace {
 
 void SkipBlanks(const OxString& text, int& index)
 {

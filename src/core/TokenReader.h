@@ -4,8 +4,7 @@
 
 // Reads values back out of a text that was laid out by a pattern of OxFormat. Compare GetTokenCount with the
 // number of values expected, after reading.
-class OxTokenReader
-{
+class OxTokenReader {
 public:
     OxTokenReader(const OxString& pattern, const OxString& text);
 

@@ -4,8 +4,7 @@
 
 // The user's language: what stands in place of the texts of this program. A text can have translations for
 // several contexts.
-class OxTranslations : public OxObject
-{
+class OxTranslations : public OxObject {
 public:
     void Add(const OxString& text, const OxString& context, const OxString& translation);
     const OxString* Find(const OxString& text, const OxString& context) const; // null when there is none

@@ -4,8 +4,7 @@
 
 // Decodes UTF-8 byte by byte. What is invalid never stops it: a stray byte is dropped, and a sequence that
 // breaks off becomes U+0001 together with the byte that breaks it. Byte-order marks are dropped.
-class OxUTF8Decoder
-{
+class OxUTF8Decoder {
 public:
     int Feed(uint8_t byte, char16_t units[2]) // the number of code units that it completes
     {
@@ -22,8 +21,7 @@ private:
 };
 
 // Encodes code unit by code unit. Lone surrogates are dropped, a high one together with the unit behind it.
-class OxUTF8Encoder
-{
+class OxUTF8Encoder {
 public:
     int Feed(char16_t unit, uint8_t bytes[4]); // the number of bytes that it completes
     bool IsPending() const { return high != 0; }

@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-namespace OxXMLEscaper
-{
+namespace OxXMLEscaper {
 
 struct Entity {
     char16_t character;

@@ -15,8 +15,7 @@ void OxInsertAttribute(OxList<OxAttribute*>& attributes, const OxString& name, c
 int OxFindAttribute(const OxList<OxAttribute*>& attributes, const OxString& name); // -1 when absent
 
 // One element of an XML tree; the root is the document. Names match without regard to case and accents.
-class OxXMLItem
-{
+class OxXMLItem {
 public:
     OxXMLItem() = default;
     explicit OxXMLItem(const OxString& name) : name(name) {}
@@ -126,8 +125,7 @@ private:
 };
 
 // Walks the children of one name:  for (OxXMLItemIterator i(root, "preset"); OxXMLItem* preset = i.Next();)
-class OxXMLItemIterator
-{
+class OxXMLItemIterator {
 public:
     OxXMLItemIterator(const OxXMLItem& item, const OxString& name, bool isPrefix = false)
         : item(item), name(name), isPrefix(isPrefix)
@@ -144,8 +142,7 @@ private:
     int index = -1;
 };
 
-class OxXMLItemPrefixIterator : public OxXMLItemIterator
-{
+class OxXMLItemPrefixIterator : public OxXMLItemIterator {
 public:
     OxXMLItemPrefixIterator(const OxXMLItem& item, const OxString& prefix)
         : OxXMLItemIterator(item, prefix, true)
@@ -154,8 +151,7 @@ public:
 };
 
 // Walks all descendants of an element, parents before their children.
-class OxXMLTreeIterator
-{
+class OxXMLTreeIterator {
 public:
     explicit OxXMLTreeIterator(OxXMLItem& item) { Start(item); }
     void Start(OxXMLItem& item);

@@ -3,8 +3,7 @@
 #include "core/MLParser.h"
 
 // Builds the tree of an element, which takes the document's root.
-class OxXMLParser : public OxMLParser
-{
+class OxXMLParser : public OxMLParser {
 public:
     explicit OxXMLParser(OxXMLItem& root) : root(root) {}
 

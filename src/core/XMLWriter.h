@@ -4,8 +4,7 @@
 #include "core/XMLItem.h"
 
 // Writes a tree as a document, indented or compact.
-class OxXMLWriter
-{
+class OxXMLWriter {
 public:
     OxXMLWriter(OxStream& stream, const OxString& codec);
     void Write(const OxXMLItem& item, bool compact);

@@ -6,8 +6,7 @@ struct z_stream_s;
 
 // Compresses what is written into another stream, or decompresses what is read from it. The other stream
 // must outlive this one.
-class OxZLibStream : public OxStream
-{
+class OxZLibStream : public OxStream {
 public:
     OxZLibStream() = default;
     OxZLibStream(OxStream* inner, bool compress, int quality = 100) { Open(inner, compress, quality); }

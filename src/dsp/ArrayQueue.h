@@ -6,8 +6,7 @@
 
 // First in, first out, between blocks of different sizes. What is queued lies in one piece.
 template <class T>
-class OxArrayQueue : public OxObject
-{
+class OxArrayQueue : public OxObject {
 public:
     void Reserve(int count) { EnsureRoom(count); } // appending allocates only beyond this many values
     void Clear() { count = 0; }

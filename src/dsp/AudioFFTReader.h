@@ -4,8 +4,7 @@
 #include "dsp/SignalWindow.h"
 
 // Collects a stream into overlapping frames and hands out the spectrum of each.
-class OxAudioFFTReader : public OxObject
-{
+class OxAudioFFTReader : public OxObject {
 public:
     OxAudioFFTReader();
 

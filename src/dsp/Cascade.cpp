@@ -5,10 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
-namespace OxAudioFilters
-{
-namespace
-{
+namespace OxAudioFilters {
+namespace {
 // clang-format off
 constexpr double ButterworthQ[10][10] = {
     {0.7071067812},

@@ -4,8 +4,7 @@
 #include "dsp/IIRState.h"
 
 // Sections in series, over blocks of samples. The source of a channel may be its destination.
-namespace OxAudioFilters
-{
+namespace OxAudioFilters {
 template <int N>
 struct Cascade {
     Filter<double> filters[N];

@@ -2,8 +2,7 @@
 
 // Turns the jump where a signal starts anew into a ramp of a second, which leads from where the signal was
 // heading to where it is.
-class OxDeclicker
-{
+class OxDeclicker {
 public:
     void Reset(double sampleRate);
     void Restart() { restarted = true; } // the next value doesn't continue the last one

@@ -6,12 +6,10 @@
 
 #include <algorithm>
 
-namespace OxAudioFilters
-{
+namespace OxAudioFilters {
 // Ring of the last `Length` samples.
 template <class T>
-class Delay : public OxObject
-{
+class Delay : public OxObject {
 public:
     // Makes room, so that no length up to this one allocates later.
     void Reserve(int length) { samples.EnsureCapacity(length); }

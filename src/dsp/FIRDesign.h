@@ -6,8 +6,7 @@
 
 // Designs a low-pass of up to N taps.
 template <int N>
-class OxFIRDesign
-{
+class OxFIRDesign {
 public:
     // The length is made odd. A transition band above 0 Hz shortens the filter to what it needs.
     void DesignLowPass(float cutoff, float sampleRate, int length, double transition, bool applyWindow);

@@ -5,10 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
-namespace OxAudioFilters
-{
-namespace
-{
+namespace OxAudioFilters {
+namespace {
 constexpr double Offset = 1e-15f; // keeps decaying signals out of the denormal range
 
 struct Angle {

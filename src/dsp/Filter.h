@@ -1,7 +1,6 @@
 #pragma once
 
-namespace OxAudioFilters
-{
+namespace OxAudioFilters {
 enum FilterType {
     Peak,
     LowShelf,

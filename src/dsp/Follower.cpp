@@ -5,8 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr float Floor = 1e-15f; // keeps levels positive, as the logarithmic curves need them
 constexpr float HighestPower = 1e6f;
 

@@ -6,8 +6,7 @@
 
 // Follows the level of a signal: a detector of its power, and behind it a smoother with an attack and a
 // release curve. Whoever knows the user's settings fills in the members; any number of channels share them.
-class OxFollower
-{
+class OxFollower {
 public:
     struct Channel {
         double Level = 0;                       // of the detector, as power

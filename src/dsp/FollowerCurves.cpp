@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 // exp(x), quickly for what levels move by within a sample.
 double GetFactor(double x)
 {

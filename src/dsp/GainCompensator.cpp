@@ -2,8 +2,7 @@
 
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr double LevelWithoutInput = 0.05;
 constexpr float HighestPower = 1e4f; // a greater one would leave its rounding error in the sums
 

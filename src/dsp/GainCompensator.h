@@ -6,8 +6,7 @@
 
 // Makes the output as loud as the input. The gain is corrected at fixed intervals, whatever the blocks are
 // that the host sends.
-class OxGainCompensator
-{
+class OxGainCompensator {
 public:
     static constexpr int MaxChannels = 8;
 

@@ -3,8 +3,7 @@
 #include "core/List.h"
 
 // Mean of the last `length` values, kept up to date as blocks of samples arrive.
-class OxMovingAverage
-{
+class OxMovingAverage {
 public:
     void Reserve(double length);   // so that SetLength up to it allocates nothing
     void SetLength(double length); // in values, at least 1; another length starts again from silence

@@ -4,8 +4,7 @@
 #include "dsp/PitchFFTBase.h"
 
 // Follows the pitch of one voice.
-class OxPitchDetectorFFT : public OxAudioFFTReader, public OxPitchFFTBase<4096>
-{
+class OxPitchDetectorFFT : public OxAudioFFTReader, public OxPitchFFTBase<4096> {
 public:
     OxPitchDetectorFFT();
 

@@ -3,8 +3,7 @@
 // Finds the fundamental in the spectra of frames of up to N samples that follow each other at a fixed
 // distance.
 template <int N>
-class OxPitchFFTBase
-{
+class OxPitchFFTBase {
 public:
     void Configure(double hopFactor, double sampleRate, int size); // hop factor: frame size / distance
 

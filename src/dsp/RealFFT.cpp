@@ -7,8 +7,7 @@
 #include <bit>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr int SmallSize = 16; // up to here the sums are computed as they are written
 
 struct Tables {
@@ -21,16 +20,14 @@ struct Tables {
 typedef float Lanes4 __attribute__((vector_size(16)));
 typedef float Lanes8 __attribute__((vector_size(32)));
 
-namespace Plain
-{
+namespace Plain {
 #define FFT_TARGET
 typedef Lanes4 WideLanes;
 #include "dsp/FFTPasses.inl"
 #undef FFT_TARGET
 } // namespace Plain
 
-namespace AVX
-{
+namespace AVX {
 #define FFT_TARGET [[gnu::target("avx")]]
 typedef Lanes8 WideLanes;
 #include "dsp/FFTPasses.inl"

@@ -4,8 +4,7 @@
 
 // Transforms a power of two of real numbers in place. The spectrum holds the value at 0 Hz, that at half the
 // sample rate, then the real and imaginary parts of the bins between. Forward is unscaled.
-class OxRealFFT
-{
+class OxRealFFT {
 public:
     void SetSize(int size); // rounded down to a power of two; does nothing when it is the size already
     void Forward(float* data);

@@ -2,8 +2,7 @@
 
 #include <cmath>
 
-namespace
-{
+namespace {
 struct Line {
     static constexpr double In = 1, Out = 1;
     static double Get(double u) { return u; }

@@ -1,8 +1,7 @@
 #pragma once
 
 // Soft clipping: linear below a threshold, bent above it, and 1 from full scale on.
-class OxSaturationCurve
-{
+class OxSaturationCurve {
 public:
     // Types 0 to 6: sine, polynomial, parabola, rational, hyperbolic tangent, its rational approximation,
     // arctangent. Any other is a straight line.

@@ -4,15 +4,12 @@
 
 #include <immintrin.h>
 
-namespace SectionKernel
-{
-namespace
-{
+namespace SectionKernel {
+namespace {
 // What differs between the widths. `Shift` puts the last lanes of `flow`, one for each channel, in front of
 // the first lanes of `previous`. `Join` takes the upper or lower half from `old`. `Clip` makes -10 of what is
 // not a number.
-namespace Mono
-{
+namespace Mono {
 #define LANES 1
 #define LANES_TARGET
 typedef double Vector;
@@ -50,8 +47,7 @@ inline Vector Clip(Vector y)
 #undef LANES_TARGET
 } // namespace Mono
 
-namespace Stereo
-{
+namespace Stereo {
 #define LANES 2
 #define LANES_TARGET
 typedef __m128d Vector;
@@ -88,8 +84,7 @@ inline Vector Clip(Vector y)
 #undef LANES_TARGET
 } // namespace Stereo
 
-namespace Wide
-{
+namespace Wide {
 #define LANES 4
 #define LANES_TARGET [[gnu::target("avx")]]
 typedef __m256d Vector;

@@ -4,8 +4,7 @@
 
 // Runs chains of second-order sections over one or two channels, which lie side by side in the lanes of a
 // register. Every lane computes what plain code computes, so results never depend on the lanes.
-namespace SectionKernel
-{
+namespace SectionKernel {
 constexpr int MaxSections = 12; // in one run
 
 struct Chains {

@@ -5,8 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr double TwoPi = 6.283185307179586;
 
 template <class Function>

@@ -7,8 +7,7 @@
 #include <bit>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr int MaxDirectRadius = 30;
 
 void Grow(OxList<float>& list, int count)

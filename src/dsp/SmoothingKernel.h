@@ -3,8 +3,7 @@
 #include "dsp/RealFFT.h"
 
 // Smooths a periodic table with a Gaussian bell.
-class OxSmoothingKernel
-{
+class OxSmoothingKernel {
 public:
     OxSmoothingKernel();
 

@@ -4,8 +4,7 @@
 #include <cstring>
 #include <xmmintrin.h>
 
-namespace
-{
+namespace {
 // Elements never depend on earlier ones, so the compiler may work on several at once.
 template <class Body>
 void ForEach(int n, Body body)

@@ -4,8 +4,7 @@
 
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr uint32_t Live = OxParameterInfo::NeedsUpdate; // read in every block, so there is nothing to update
 constexpr uint32_t Steady = OxParameterInfo::Randomizable; // random settings leave it
 constexpr const char* Decibels = "{+0.2} dB";

@@ -16,10 +16,8 @@ const OxProduct Product = {
     Vst2::MakeId("Zarv"),
 };
 
-namespace
-{
-class Module : public OxModule
-{
+namespace {
+class Module : public OxModule {
 public:
     Module()
     {

@@ -5,8 +5,7 @@
 class OxPlugin;
 
 // Sets the frequency of a filter to that of the notes played.
-class OxFilterFollowMIDIProcessor : public OxMIDIProcessorBase, public OxNoteRange
-{
+class OxFilterFollowMIDIProcessor : public OxMIDIProcessorBase, public OxNoteRange {
 public:
     void Attach(OxPlugin& plugin, int frequencyIndex, int offsetIndex);
     void ProcessNote(const OxMIDINote& note) override;

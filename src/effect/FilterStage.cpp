@@ -5,8 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr double Nothing = 1e-20;      // amounts up to here switch a step off
 constexpr double FadeTime = 0.01;      // s, when a stage is switched
 constexpr double TypeFadeTime = 0.003; // s, from the last sample of one type of filter to the next type

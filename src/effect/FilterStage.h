@@ -7,8 +7,7 @@
 #include "plugin/inner/AudioEffectPlugin.h"
 
 // One of the two filters, with the distortions before and behind it.
-class FilterStage
-{
+class FilterStage {
 public:
     // Parameters, counted from the header of the stage's group. Each range belongs to the one before it.
     enum Parameter {

@@ -8,8 +8,7 @@
 
 // The effect: two filters in series, moved by an oscillator and by the level of the signal, and an output
 // section.
-class ZarvexAudioEffectPlugin : public OxModulationPluginBaseSyncSimple
-{
+class ZarvexAudioEffectPlugin : public OxModulationPluginBaseSyncSimple {
 public:
     enum Parameter {
         DryWet,

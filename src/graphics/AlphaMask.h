@@ -10,8 +10,7 @@ class OxStream;
 
 // Coverage of a shape, one byte per pixel: glyphs and icons. Stored in squares of 16 x 16 pixels, of which
 // uniform ones need no memory.
-class OxAlphaMask : public OxBaseBitmap
-{
+class OxAlphaMask : public OxBaseBitmap {
 public:
     static constexpr int SectorSize = 16;
 

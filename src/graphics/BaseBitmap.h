@@ -4,8 +4,7 @@
 #include "core/Rectangle.h"
 
 // Size and clip rectangle of everything made of pixels. Nothing is drawn outside the clip rectangle.
-class OxBaseBitmap : public OxObject
-{
+class OxBaseBitmap : public OxObject {
 public:
     int GetWidth() const { return width; }
     int GetHeight() const { return height; }

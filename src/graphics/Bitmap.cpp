@@ -4,8 +4,7 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 constexpr int PaletteSize = 256;
 constexpr int64_t MaxIndices = 1 << 29;
 } // namespace

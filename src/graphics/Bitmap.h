@@ -18,8 +18,7 @@ class OxStream;
 // premultiplied pixels, which leaves what shines through exactly as it was.
 //
 // `op` is an OxColorOp: how what is drawn is combined with what lies below it. None draws nothing.
-class OxBitmap : public OxBaseBitmap
-{
+class OxBitmap : public OxBaseBitmap {
 public:
     OxBitmap() = default;
     OxBitmap(int width, int height, bool directAccess = false)

@@ -3,8 +3,7 @@
 class OxBitmap;
 
 // The numbered images of a rich text. An image is an object of the text, or a number in the style.
-class OxBitmapCache
-{
+class OxBitmapCache {
 public:
     enum Kind { Object, Icon, Bitmap };
 

@@ -3,8 +3,7 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 uint8_t Clamp(int value)
 {
     return (uint8_t)std::clamp(value, 0, 255);

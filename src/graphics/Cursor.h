@@ -4,8 +4,7 @@
 #include "graphics/Bitmap.h"
 
 // Mouse cursor of a style. The window system keeps what it makes of it in the tags.
-class OxCursor : public OxObject
-{
+class OxCursor : public OxObject {
 public:
     // A picture in two colours, as every screen can show it: one bit a pixel, the lowest first, rows of whole
     // bytes.

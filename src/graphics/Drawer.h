@@ -12,8 +12,7 @@ class OxFont;
 // What every control, graph and style paints through. The class itself is a sub-drawer: it moves
 // everything by its origin and hands it to its parent. Both corners belong to a rectangle; `op` is an
 // OxColorOp.
-class OxDrawer : public OxObject
-{
+class OxDrawer : public OxObject {
 public:
     using Point = OxVector2DT<int>;
     using SmoothPoint = OxVector2DT<double>;
@@ -101,8 +100,7 @@ private:
 };
 
 // Puts a drawer's clip rectangle back at the end of a block.
-class OxClipRestorer
-{
+class OxClipRestorer {
 public:
     explicit OxClipRestorer(OxDrawer& drawer) : drawer(drawer), clip(drawer.GetClipRectangle()) {}
     OxClipRestorer(const OxClipRestorer&) = delete;

@@ -3,8 +3,7 @@
 #include "graphics/Drawer.h"
 
 // Draws into a bitmap. A bare one has no style: only drawers for a control answer its questions.
-class OxDrawerToOxBitmap : public OxDrawer
-{
+class OxDrawerToOxBitmap : public OxDrawer {
 public:
     explicit OxDrawerToOxBitmap(OxBitmap* bitmap = nullptr) : bitmap(bitmap) {}
 

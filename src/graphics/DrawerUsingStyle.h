@@ -8,8 +8,7 @@ class OxStyle;
 // Drawer for one control: icons, fonts, colours and sizes are those of the control's style, in the
 // control's present state. Names its last two parameters only so that they may be declared later.
 template <class Drawer, class Control = OxControl, class Style = OxStyle>
-class OxDrawerUsingStyle : public Drawer
-{
+class OxDrawerUsingStyle : public Drawer {
 public:
     OxDrawerUsingStyle(Control* control, Style* style)
         : control(control), style(style), state(control ? control->GetDrawState() : 1)

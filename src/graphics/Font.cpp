@@ -9,8 +9,7 @@
 #include FT_FREETYPE_H
 #include FT_BITMAP_H
 
-namespace
-{
+namespace {
 // Outlives every font.
 struct Engine {
     FT_Library library = nullptr;

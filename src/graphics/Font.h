@@ -5,8 +5,7 @@
 struct FT_FaceRec_; // of the font engine
 
 // Description of a font file.
-class OxFontDescriptor : public OxObject
-{
+class OxFontDescriptor : public OxObject {
 public:
     OxString GetName() const { return name; }     // "DejaVu Sans", "DejaVu Sans Mono Bold Oblique"
     OxString GetSource() const { return source; } // path, when there is a file
@@ -34,8 +33,7 @@ struct OxGlyph {
 
 // A font file at one size. What it lacks of a style is made up by slanting and widening. Characters are
 // drawn when they are first asked for, and kept.
-class OxFont : public OxFontDescriptor
-{
+class OxFont : public OxFontDescriptor {
 public:
     OxFont() = default;
     OxFont(const OxFont&) = delete;

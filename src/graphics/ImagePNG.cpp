@@ -6,8 +6,7 @@
 
 // The library leaves its functions by jumps, which skip destructors: whatever it calls, and the functions
 // that set the target of a jump, hold nothing that has one. Exceptions mustn't cross it either.
-namespace
-{
+namespace {
 void JumpOut(png_structp png, png_const_charp)
 {
     png_longjmp(png, 1);

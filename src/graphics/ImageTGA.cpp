@@ -2,8 +2,7 @@
 #include "core/ResourceArchive.h"
 #include "graphics/Bitmap.h"
 
-namespace
-{
+namespace {
 struct [[gnu::packed]] Header {
     uint8_t idLength;
     uint8_t hasPalette;

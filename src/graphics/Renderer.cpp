@@ -2,8 +2,7 @@
 
 #include "graphics/DrawerToOxBitmap.h"
 
-namespace
-{
+namespace {
 constexpr OxColor Black;
 
 OxRectangle Move(const OxRectangle& r, OxRenderedControl::Point offset)

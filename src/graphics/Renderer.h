@@ -7,8 +7,7 @@ class OxDrawer;
 class OxDrawerToOxBitmap;
 
 // What painting asks of a control. Sizes and positions are those of the moment, collapsed or not.
-class OxRenderedControl : public OxObject
-{
+class OxRenderedControl : public OxObject {
 public:
     using Point = OxVector2DT<int>;
 
@@ -40,8 +39,7 @@ private:
 
 // Paints controls. Each keeps its picture, on which its children are painted; that way one of them can be
 // painted alone.
-class OxRenderer
-{
+class OxRenderer {
 public:
     // Notes what has to be painted, in coordinates of the control. False when that was known.
     static bool Invalidate(OxRenderedControl& control, const OxRectangle& rectangle);

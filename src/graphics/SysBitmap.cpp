@@ -4,8 +4,7 @@
 
 #include <cstdlib>
 
-namespace
-{
+namespace {
 constexpr int64_t MaxPixels = 1 << 29; // positions and sizes in bytes stay far from overflow
 
 int GetRowLength(int width, int bytesPerPixel)

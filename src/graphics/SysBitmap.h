@@ -14,8 +14,7 @@ struct OxPixelBlock {
 };
 
 // The memory of a bitmap: 32-bit rows from the top down without gaps.
-class OxSysBitmap : public OxGDIObject<OxPixelBlock>
-{
+class OxSysBitmap : public OxGDIObject<OxPixelBlock> {
 public:
     int GetWidth() const { return record->width; }
     int GetHeight() const { return record->height; }

@@ -2,8 +2,7 @@
 #include "core/LoadOrder.h"
 #include "graphics/Font.h"
 
-namespace
-{
+namespace {
 OX_BUILT_AT(OxLoadOrder_SystemFonts) OxList<OxFontDescriptor*> systemFonts; // sorted
 bool isScanned = false;
 

@@ -30,8 +30,7 @@ struct OxTextElement {
 //     bool Read(Element&);      // false at the end
 //     void Seek(int index);
 template <class Source>
-class OxLineLayout
-{
+class OxLineLayout {
 public:
     explicit OxLineLayout(const Source& source) : source(source) {}
 
@@ -221,8 +220,7 @@ void OxLineLayout<Source>::DrawLine(const Line& line, int top, Draw& draw)
 }
 
 // The characters of a text in one font.
-class OxTextSource
-{
+class OxTextSource {
 public:
     struct Element : OxTextElement {
         const OxGlyph* glyph = nullptr;

@@ -5,8 +5,7 @@
 
 #include <climits>
 
-namespace
-{
+namespace {
 constexpr OxRectangle Everything{INT_MIN, INT_MIN, INT_MAX, INT_MAX};
 
 [[noreturn]] void ThrowDrawingError()

@@ -14,8 +14,7 @@ struct OxDeviceContext {
 
 // Draws from the selected bitmap of one device context into that of another one, or into a window. Whatever
 // can't be drawn throws.
-class OxWin32DC : public OxGDIObject<OxDeviceContext>
-{
+class OxWin32DC : public OxGDIObject<OxDeviceContext> {
 public:
     void CreateCompatibleWithDesktop(); // for bitmaps
     void CreateCompatible(const OxWin32DC& other);

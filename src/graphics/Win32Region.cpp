@@ -4,8 +4,7 @@
 
 #include <cmath>
 
-namespace
-{
+namespace {
 void Subtract(OxList<OxRectangle>& region, const OxRectangle& hole)
 {
     OxList<OxRectangle> rest;

@@ -5,8 +5,7 @@
 #include "graphics/GDIObject.h"
 
 // Part of a window or bitmap: rectangles that don't overlap.
-class OxWin32Region : public OxGDIObject<OxList<OxRectangle>>
-{
+class OxWin32Region : public OxGDIObject<OxList<OxRectangle>> {
 public:
     OxWin32Region() = default;                                                       // can't be selected
     explicit OxWin32Region(const OxRectangle& rectangle, bool isRectangular = true); // else its ellipse

@@ -6,8 +6,7 @@
 
 // The pointers of one side's buses in the order in which the plug-in reads them. A copy of the host's, since
 // the plug-in exchanges its entries.
-class OxChannelPointers
-{
+class OxChannelPointers {
 public:
     static int GetGroupCount(const OxStringList& channelNames, const OxAudioPlugin& plugin)
     {

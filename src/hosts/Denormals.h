@@ -4,8 +4,7 @@
 
 // Numbers too small for full precision cost a hundred times the others: while this lives, the thread takes
 // them for zero.
-class OxDenormalsAreZero
-{
+class OxDenormalsAreZero {
 public:
     OxDenormalsAreZero() : mode(_mm_getcsr()) { _mm_setcsr(mode | 0x8040); }
     OxDenormalsAreZero(const OxDenormalsAreZero&) = delete;

@@ -3,8 +3,7 @@
 #include "core/Library.h"
 #include "core/Lock.h"
 
-namespace
-{
+namespace {
 
 OxLock useLock;
 int useCount = 0;

@@ -5,8 +5,7 @@
 
 // Complete settings that come with the product in a file of their own. While there are any, the editor first
 // offers these alone.
-class OxActivePresets
-{
+class OxActivePresets {
 public:
     struct ActivePresetEntry {
         OxString name;

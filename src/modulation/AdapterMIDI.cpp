@@ -2,11 +2,9 @@
 
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 
-namespace
-{
+namespace {
 // What arrives while settings are loaded has no effect.
-class EventLock
-{
+class EventLock {
 public:
     EventLock(OxLock& processing, OxLock& state)
         : processing(processing), state(this->processing ? &state : nullptr)

@@ -5,8 +5,7 @@
 
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 
-namespace
-{
+namespace {
 constexpr int OldestVersion = 0x50300;
 
 // Elements "{prefix}{index}" of the objects that aren't as new; the others are reset by a load.

@@ -7,8 +7,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr int StateVersion = 0x70A00;
 
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;

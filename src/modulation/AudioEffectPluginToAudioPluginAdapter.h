@@ -16,8 +16,7 @@
 // multiparameters and MIDI.
 class OxAudioEffectPluginToAudioPluginAdapter : public OxEventTarget,
                                                 public OxAudioPlugin,
-                                                public OxPresetBase
-{
+                                                public OxPresetBase {
 public:
     OxAudioEffectPluginToAudioPluginAdapter();
     ~OxAudioEffectPluginToAudioPluginAdapter() override;

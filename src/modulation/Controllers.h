@@ -6,8 +6,7 @@
 class OxMultiParameter;
 
 // Everything that MIDI moves directly. Channels are 1..16, values 0..1.
-class OxControllers
-{
+class OxControllers {
 public:
     static constexpr int Count = 32; // of each kind
 

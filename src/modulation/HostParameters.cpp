@@ -7,8 +7,7 @@
 
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 
-namespace
-{
+namespace {
 using Handler = void (Adapter::*)(OxOnNotifyParams*);
 
 // Makes the parameters of one object.

@@ -5,8 +5,7 @@
 
 // The plug-ins of this maker: eight slots of settings to switch between, upsampling, and random settings that
 // can be undone.
-class OxKorvantaAudioEffectPlugin : public OxAudioEffectPluginToAudioPluginAdapter
-{
+class OxKorvantaAudioEffectPlugin : public OxAudioEffectPluginToAudioPluginAdapter {
 public:
     static constexpr int SlotCount = 8;
 

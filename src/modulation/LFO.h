@@ -14,8 +14,7 @@
 // moves any number of parameters. The plug-in's state lock guards it.
 class OxLFO : public OxParameterToEditContainer<OxLFOParameter>,
               public OxPresetBase,
-              public OxMIDIResetProcessor
-{
+              public OxMIDIResetProcessor {
 public:
     OxLFO(OxAudioEffectPluginToAudioPluginAdapter& adapter, int index);
 

@@ -8,8 +8,7 @@
 #include "values/Enums.h"
 
 // An envelope that notes or the input's level trigger, for a modulator in mode "MIDI Envelope".
-class OxLFOEnvelope
-{
+class OxLFOEnvelope {
 public:
     OxLFOEnvelope();
     void Reset();

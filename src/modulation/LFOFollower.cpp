@@ -6,8 +6,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr double LongestWindow = 0.1; // seconds
 constexpr int ChunkSize = 256;
 

@@ -9,8 +9,7 @@
 #include <atomic>
 
 // Follows the level of the input, for a modulator in mode "Envelope".
-class OxLFOFollower
-{
+class OxLFOFollower {
 public:
     OxLFOFollower();
     void Reset();

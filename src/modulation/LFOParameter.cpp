@@ -7,8 +7,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr double Same = 1e-50;
 constexpr double Nothing = -1; // no position was learned or kept
 } // namespace

@@ -6,8 +6,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr double LowestFrequency = 20, HighestFrequency = 20000;
 
 void InitFrequency(OxParameterInfo& info, const OxString& name, double defaultFrequency)

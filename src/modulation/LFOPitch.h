@@ -8,8 +8,7 @@
 class OxStoreContext;
 
 // Follows the pitch of the input, for a modulator in mode "Pitch".
-class OxLFOPitch
-{
+class OxLFOPitch {
 public:
     OxLFOPitch();
     void Reset();

@@ -8,8 +8,7 @@
 double OxLFORandomValue(int64_t n); // 0..1, always the same for the same number
 
 // Wanders through random values in time with the host, for a modulator in mode "Random".
-class OxLFORandomizer
-{
+class OxLFORandomizer {
 public:
     OxLFORandomizer();
     void Reset();

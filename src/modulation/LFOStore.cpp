@@ -4,8 +4,7 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 constexpr const char* ClipboardFormat = "KorvantaModulator";
 
 // Older documents have the mode as a switch of the follower.

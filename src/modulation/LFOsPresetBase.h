@@ -3,8 +3,7 @@
 #include "modulation/LFO.h"
 
 // The modulators of a plug-in, which also have presets as a whole.
-class OxLFOsPresetBase : public OxPresetBase
-{
+class OxLFOsPresetBase : public OxPresetBase {
 public:
     static constexpr int Count = 4;
 

@@ -1,8 +1,7 @@
 #pragma once
 
 // Where the levels of the audio go while an editor shows them. Called by the audio thread.
-class OxLevelMeters
-{
+class OxLevelMeters {
 public:
     enum Meter { Input, SideChain, Output, GainReduction };
 

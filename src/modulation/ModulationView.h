@@ -4,8 +4,7 @@
 
 // What modulation tells the editor that shows it; this one shows nothing. The functions may be called from
 // any thread that the host uses for its interface, without locks held.
-class OxModulationView : public OxObject
-{
+class OxModulationView : public OxObject {
 public:
     virtual void RefreshModulatorButtons() {}
     virtual void RefreshMultiParameterButtons() {}

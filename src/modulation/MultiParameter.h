@@ -5,8 +5,7 @@
 
 // One parameter that moves many: as a slider, as a switch or trigger that glides, or through banks of stored
 // positions. The plug-in's state lock guards it.
-class OxMultiParameter : public OxParameterToEditContainer<OxMultiParameterParameter>
-{
+class OxMultiParameter : public OxParameterToEditContainer<OxMultiParameterParameter> {
 public:
     static constexpr int Count = 4; // of a plug-in
 

@@ -9,8 +9,7 @@ class OxAudioEffectPluginToAudioPluginAdapter;
 class OxMenu;
 
 // Counts the calls that run inside each other.
-class OxNesting
-{
+class OxNesting {
 public:
     explicit OxNesting(std::atomic<int>& depth) : depth(depth), isNested(depth++ > 0) {}
     OxNesting(const OxNesting&) = delete;
@@ -28,8 +27,7 @@ private:
 //
 // The plug-in's state lock guards all of it: whoever changes the targets takes it, and processing holds it.
 template <class T>
-class OxParameterToEditContainer : public OxEventTarget
-{
+class OxParameterToEditContainer : public OxEventTarget {
 public:
     using Target = T;
     enum Setting { Value, MaxValue, Range, SettingCount };

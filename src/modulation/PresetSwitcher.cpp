@@ -2,8 +2,7 @@
 
 #include "core/Thread.h"
 
-class OxPresetSwitcher::Thread : public OxThread
-{
+class OxPresetSwitcher::Thread : public OxThread {
 public:
     ~Thread() override { Stop(); }
 
@@ -11,8 +10,7 @@ protected:
     int Run() override;
 };
 
-namespace
-{
+namespace {
 constexpr int PollInterval = 30; // ms
 
 // Some hosts unload the library without closing every plug-in.

@@ -6,8 +6,7 @@
 
 // Loads presets that the audio thread asks for, which can't wait for files. One thread of the process looks
 // after all plug-ins; waking it would be a system call.
-class OxPresetSwitcher
-{
+class OxPresetSwitcher {
 public:
     OxPresetSwitcher() = default;
     OxPresetSwitcher(const OxPresetSwitcher&) = delete;

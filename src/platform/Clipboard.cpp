@@ -5,11 +5,9 @@
 #include <cstring>
 #include <strings.h>
 
-namespace platform
-{
+namespace platform {
 
-namespace
-{
+namespace {
 
 constexpr int FirstNamed = 0xC000;
 constexpr int MaxNames = 256;

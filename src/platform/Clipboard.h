@@ -1,7 +1,6 @@
 #pragma once
 
-namespace platform
-{
+namespace platform {
 
 enum class ClipboardResult { Done, NoMemory, CannotOpen, Refused, NoData };
 

@@ -2,11 +2,9 @@
 
 #include <ctime>
 
-namespace platform
-{
+namespace platform {
 
-namespace
-{
+namespace {
 
 CalendarTime GetCalendarTime(tm* (*convert)(const time_t*, tm*))
 {

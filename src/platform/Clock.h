@@ -2,8 +2,7 @@
 
 #include <cstdint>
 
-namespace platform
-{
+namespace platform {
 
 struct CalendarTime {
     int year, month, day; // month and day from 1

@@ -6,11 +6,9 @@
 #include <cstring>
 #include <dlfcn.h>
 
-namespace platform
-{
+namespace platform {
 
-namespace
-{
+namespace {
 
 // Found while the library is loaded: its name may be relative to a current directory that the host changes.
 struct OwnPath {

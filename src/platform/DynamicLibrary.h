@@ -1,7 +1,6 @@
 #pragma once
 
-namespace platform
-{
+namespace platform {
 
 void* OpenLibrary(const char* path); // null when it can't be loaded
 void CloseLibrary(void* library);

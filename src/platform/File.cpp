@@ -9,8 +9,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-namespace platform
-{
+namespace platform {
 
 FileKind GetFileKind(const char* path)
 {

@@ -3,8 +3,7 @@
 #include <cstddef>
 
 // Files and folders; paths are UTF-8. What fails leaves its reason for GetErrorText.
-namespace platform
-{
+namespace platform {
 
 enum class FileKind { None, File, Folder };
 

@@ -2,8 +2,7 @@
 
 #include <cstdio>
 
-namespace platform
-{
+namespace platform {
 
 void ShowWarning(const char* text)
 {

@@ -1,7 +1,6 @@
 #pragma once
 
-namespace platform
-{
+namespace platform {
 
 void ShowWarning(const char* text); // without any window of ours; returns when the user has closed it
 

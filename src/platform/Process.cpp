@@ -8,11 +8,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-namespace platform
-{
+namespace platform {
 
-namespace
-{
+namespace {
 
 // Runs in the new process, where only plain system calls are safe. Reports its number and, when it fails, the
 // reason.

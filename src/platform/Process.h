@@ -1,7 +1,6 @@
 #pragma once
 
-namespace platform
-{
+namespace platform {
 
 // Starts a program, searched for in the system's folders when its name has no '/'. The arguments begin with
 // the program and end with null; the folder may be null. `result` is its exit code when it is waited for,

@@ -8,8 +8,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-namespace platform
-{
+namespace platform {
 
 bool ResolveHost(const char* name, uint32_t& address, char* officialName, size_t size)
 {

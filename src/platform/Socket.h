@@ -4,8 +4,7 @@
 #include <cstdint>
 
 // Blocking IPv4 sockets. Addresses are in network byte order: the first number is the lowest byte.
-namespace platform
-{
+namespace platform {
 
 bool ResolveHost(const char* name, uint32_t& address, char* officialName, size_t size);
 bool GetLocalHostName(char* name, size_t size);

@@ -9,8 +9,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-namespace platform
-{
+namespace platform {
 
 bool SeekFile(std::FILE* file, int64_t offset, int origin)
 {

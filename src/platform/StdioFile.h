@@ -5,8 +5,7 @@
 #include <cstdio>
 
 // What buffered files need beyond the standard library.
-namespace platform
-{
+namespace platform {
 
 bool SeekFile(std::FILE* file, int64_t offset, int origin); // 0 start, 1 current, 2 end
 int64_t TellFile(std::FILE* file);

@@ -3,11 +3,9 @@
 #include <cerrno>
 #include <ctime>
 
-namespace platform
-{
+namespace platform {
 
-namespace
-{
+namespace {
 
 timespec GetDeadline(int timeout)
 {

@@ -5,12 +5,10 @@
 #include <semaphore.h>
 
 // Thin holders of the system's blocking primitives. Timeouts are in milliseconds; below 0 there is none.
-namespace platform
-{
+namespace platform {
 
 // Waiters lend their priority to the holder, since the audio thread can be one of them.
-class RecursiveMutex
-{
+class RecursiveMutex {
 public:
     RecursiveMutex();
     RecursiveMutex(const RecursiveMutex&) = delete;
@@ -24,8 +22,7 @@ private:
 };
 
 // Recursive; is acquired as well when its owner ended without unlocking.
-class TimedMutex
-{
+class TimedMutex {
 public:
     TimedMutex();
     TimedMutex(const TimedMutex&) = delete;
@@ -37,8 +34,7 @@ private:
     pthread_mutex_t mutex;
 };
 
-class Semaphore
-{
+class Semaphore {
 public:
     Semaphore();
     Semaphore(const Semaphore&) = delete;
@@ -51,8 +47,7 @@ private:
 };
 
 // A lock whose holder can wait until another thread signals a change.
-class WaitableMutex
-{
+class WaitableMutex {
 public:
     WaitableMutex();
     WaitableMutex(const WaitableMutex&) = delete;

@@ -8,11 +8,9 @@
 #include <pwd.h>
 #include <unistd.h>
 
-namespace platform
-{
+namespace platform {
 
-namespace
-{
+namespace {
 
 bool Join(char* path, size_t size, const char* folder, const char* name)
 {

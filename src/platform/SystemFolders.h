@@ -2,8 +2,7 @@
 
 #include <cstddef>
 
-namespace platform
-{
+namespace platform {
 
 enum class SystemFolder {
     SharedData,

@@ -11,8 +11,7 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
-namespace platform
-{
+namespace platform {
 
 struct Thread {
     pthread_t id;
@@ -27,8 +26,7 @@ struct Thread {
     int priority = 0;
 };
 
-namespace
-{
+namespace {
 
 std::atomic<Thread*> closedThreads{nullptr}; // ending by themselves, still to be joined
 

@@ -2,8 +2,7 @@
 
 #include <cstdint>
 
-namespace platform
-{
+namespace platform {
 
 // A system thread that waits at a gate until Resume, so that its priority can be set before it runs.
 struct Thread;

@@ -1,11 +1,9 @@
 #pragma once
 
-namespace platform
-{
+namespace platform {
 
 // What a window, or the screen, shows. The window system of each platform has its own.
-class WindowSurface
-{
+class WindowSurface {
 public:
     // Copies rows of 32-bit pixels, `rowLength` pixels apart, to a place that may lie partly outside. False
     // when the system refuses them.

@@ -26,8 +26,7 @@ class OxStoreContext;
 //
 // Locks, in the order in which they are taken: processing (the audio thread only tries it), editor, state
 // (the audio thread waits for it).
-class OxAudioPlugin : public OxMIDIProcessor
-{
+class OxAudioPlugin : public OxMIDIProcessor {
 public:
     using AutomationAdapter = OxAutomationAdapter;
 

@@ -3,8 +3,7 @@
 #include <cstdint>
 
 // What the plug-in tells the host adapter that owns it.
-class OxAudioPluginAdapter
-{
+class OxAudioPluginAdapter {
 public:
     virtual void SendAutomation(int index, double value) = 0; // 0..1
     virtual void SendBypassAutomation(bool /*on*/) {}

@@ -5,8 +5,7 @@
 class OxAudioPlugin;
 
 // A run of consecutive host parameters that belong to one object, answered by local index. Values are 0..1.
-class OxAutomationAdapter : public OxEventTarget
-{
+class OxAutomationAdapter : public OxEventTarget {
 public:
     // `quiet` stores without a report, as randomising and interpolation want it.
     virtual void SetParameter(int /*index*/, double /*value*/, bool /*quiet*/) {}

@@ -6,8 +6,7 @@ class OxAudioPlugin;
 
 // Parameters change on any thread, their controls on the GUI thread only: ten times a second this one asks it
 // to catch up.
-class OxAutomationUpdateThread : public OxEventTarget, public OxThread
-{
+class OxAutomationUpdateThread : public OxEventTarget, public OxThread {
 public:
     explicit OxAutomationUpdateThread(OxAudioPlugin& plugin);
     ~OxAutomationUpdateThread() override;

@@ -2,8 +2,7 @@
 #include "plugin/ParameterInterpolation.h"
 #include "plugin/Processing.h"
 
-namespace
-{
+namespace {
 constexpr int Stride = OxAudioPlugin::channelStride;
 
 void Silence(float** outputs, int channels, int count)

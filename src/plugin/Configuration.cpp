@@ -4,11 +4,9 @@
 #include "core/TokenReader.h"
 #include "plugin/AudioPlugin.h"
 
-namespace
-{
+namespace {
 // A small document that is read for each question and written for each answer, so that all instances agree.
-class Configuration
-{
+class Configuration {
 public:
     explicit Configuration(const OxString& path) : path(path)
     {

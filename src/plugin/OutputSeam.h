@@ -4,8 +4,7 @@
 
 // Hides where the output doesn't continue what was heard: with other settings, and around a block that was
 // lost.
-class OxOutputSeam
-{
+class OxOutputSeam {
 public:
     // Any thread that holds off the processing
     void Reset() { state = Fresh; } // nothing was heard before the next block

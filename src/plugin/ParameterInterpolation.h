@@ -8,8 +8,7 @@ class OxAutomationAdapter;
 
 // Lets values that host or editor have changed glide through the next block instead of jumping. Only changes
 // that were marked are looked at, so parameters at rest cost nothing.
-class OxParameterInterpolation
-{
+class OxParameterInterpolation {
 public:
     void Rebuild(const OxList<OxAutomationAdapter*>& groups, int parameterCount);
     void MarkChanged(int parameter);     // global index; any thread

@@ -4,8 +4,7 @@
 #include "core/Characters.h"
 #include "plugin/AudioPlugin.h"
 
-namespace
-{
+namespace {
 OxString Normalize(OxString identifier)
 {
     identifier.ReplaceNoCase("- Shape - Shape", "Shape");

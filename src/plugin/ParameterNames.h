@@ -6,8 +6,7 @@ class OxAudioPlugin;
 
 // Finds global parameter indices by the identifiers under which documents refer to them. The tables are made
 // when they are first needed.
-class OxParameterNames
-{
+class OxParameterNames {
 public:
     void Reset(); // the parameters have changed
 

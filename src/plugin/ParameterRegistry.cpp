@@ -69,8 +69,7 @@ OxAudioPlugin::AutomationAdapter* OxAudioPlugin::FindParameterGroup(int index)
 
 // Parameters
 
-namespace
-{
+namespace {
 // Asks the group of a parameter, by its local index.
 template <class Result, class Question>
 Result AskGroup(OxAudioPlugin& plugin, const char* label, int index, Result neutral, Question question)

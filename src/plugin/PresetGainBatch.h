@@ -6,8 +6,7 @@ class OxPresetManagerBase;
 
 // Makes all presets of a plug-in as loud as their input. Between the two steps for each preset the host goes
 // on playing for the measuring time.
-class OxPresetGainBatch
-{
+class OxPresetGainBatch {
 public:
     static constexpr int MeasuringTime = 5000; // ms
 

@@ -2,8 +2,7 @@
 
 #include "dsp/ChannelBuffers.h"
 
-namespace
-{
+namespace {
 constexpr int Padding = 16; // keeps channels apart in the cache
 
 void SilenceQueue(OxArrayQueue<float>& queue)

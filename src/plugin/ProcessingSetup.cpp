@@ -1,8 +1,7 @@
 #include "plugin/AudioPluginAdapter.h"
 #include "plugin/Processing.h"
 
-namespace
-{
+namespace {
 constexpr int MaxUpsampling = 16;
 constexpr int LongestPreparedBlock = 16384;
 

@@ -1,7 +1,6 @@
 #include "plugin/Upsampler.h"
 
-namespace
-{
+namespace {
 constexpr float Offset = 1e-15f;
 }
 

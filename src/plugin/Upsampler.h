@@ -7,8 +7,7 @@
 
 // Raises the sample rate of one channel for the processing and lowers it again behind it: by linear-phase
 // filters that cost a latency, or by recursive ones without.
-class OxUpsampler
-{
+class OxUpsampler {
 public:
     // Clears the filters, unless nothing changes.
     void Setup(double newSampleRate, int newFactor, bool newHighQuality);

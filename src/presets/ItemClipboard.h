@@ -7,8 +7,7 @@
 
 // Moves the settings of one object through the clipboard and through files. The object has an operation
 // Store(OxStoreContext&), which may fail halfway. Callers hold the lock that guards it.
-class OxItemClipboard
-{
+class OxItemClipboard {
 public:
     explicit OxItemClipboard(const OxString& typeName) : typeName(typeName) {} // "EqBand"
 

@@ -10,8 +10,7 @@
 
 #include <cstring>
 
-namespace
-{
+namespace {
 
 OxByteBufferRef ReadFile(const OxString& path)
 {

@@ -5,8 +5,7 @@
 
 // A presets file in memory. Saving never loses what the file holds: contents that can't be understood are
 // kept beside it, and what others have stored since it was loaded is taken over.
-class OxPresetDocument
-{
+class OxPresetDocument {
 public:
     // The factory presets may stand in for a file that doesn't exist yet.
     OxPresetDocument(const OxString& path, const OxString& rootName, bool startsFromFactory = false)

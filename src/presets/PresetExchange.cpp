@@ -6,14 +6,12 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 
 constexpr char NoServer[] = "Could not access the preset exchange server.";
 
 // The server's page, which answers forms.
-class ExchangePage
-{
+class ExchangePage {
 public:
     ExchangePage(const OxString& address, const OxString& managerName) : managerName(managerName)
     {
@@ -35,8 +33,7 @@ private:
     uint16_t port;
 };
 
-class Progress
-{
+class Progress {
 public:
     explicit Progress(OxControl* owner)
         : window(OxGetPresetUI().ShowProgress(

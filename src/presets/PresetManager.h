@@ -4,9 +4,7 @@
 #include "presets/PresetUI.h"
 
 // Marks the owners of presets.
-class OxPresetBase
-{
-};
+class OxPresetBase {};
 
 // The presets of an owner of type T, which has the operations
 //   bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
@@ -14,8 +12,7 @@ class OxPresetBase
 // and, when its presets are shown by more than their name, GetPresetContent as in the base. Presets with
 // names start storing with OxAskNewPresetName and return false when that does.
 template <class T>
-class OxPresetManagerT : public OxPresetManagerBase
-{
+class OxPresetManagerT : public OxPresetManagerBase {
 public:
     OxPresetManagerT() = default;
     OxPresetManagerT(T* owner, const OxString& identifier, OxControl* refreshControl = nullptr)

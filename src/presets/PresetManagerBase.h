@@ -10,8 +10,7 @@ class OxControl;
 
 // The presets of one owner, in a file that all managers of the same identifier share. For the GUI thread.
 // Every operation reads the file anew; presets are counted by their position in it.
-class OxPresetManagerBase : public OxEventTarget
-{
+class OxPresetManagerBase : public OxEventTarget {
 public:
     ~OxPresetManagerBase() override;
 

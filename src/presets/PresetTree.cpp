@@ -5,8 +5,7 @@
 #include "core/NameHashTable.h"
 #include "presets/PresetDocument.h"
 
-namespace
-{
+namespace {
 
 bool AreEqual(const OxXMLItem& a, const OxXMLItem& b)
 {

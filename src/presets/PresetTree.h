@@ -6,8 +6,7 @@
 // position: those of a level come before those of its folders.
 
 // Elements of a tree, which owns them.
-class OxPresetList : public OxList<OxXMLItem*>
-{
+class OxPresetList : public OxList<OxXMLItem*> {
 public:
     OxPresetList() = default;
     OxPresetList(const OxPresetList&) = delete;

@@ -6,8 +6,7 @@ class OxControl;
 class OxXMLItem;
 
 // A window that shows how a long operation gets on. Deleting it closes it.
-class OxPresetProgress : public OxObject
-{
+class OxPresetProgress : public OxObject {
 public:
     virtual void SetText(const OxString& text) = 0;
     virtual void Advance() = 0; // by one step
@@ -15,8 +14,7 @@ public:
 
 // What presets need of the window system, which installs its own. This one shows nothing and accepts the
 // proposed names.
-class OxPresetUI
-{
+class OxPresetUI {
 public:
     virtual ~OxPresetUI() = default;
     virtual bool AskText(const char* /*prompt*/, OxString& /*text*/, OxControl* /*parent*/) { return true; }

@@ -4,8 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 
 // The folder whose presets are mixed. Those of "Randomizer Multi" are mixed from many.
 OxXMLItem& ChooseFolder(OxXMLItem& root, bool& multi)

@@ -2,8 +2,7 @@
 
 #include "core/StoreContext.h"
 
-namespace
-{
+namespace {
 
 constexpr double sustainLength = 0.05; // seconds that the held stretch has in the shape
 

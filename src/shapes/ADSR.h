@@ -6,8 +6,7 @@
 
 // Delay, attack, hold, decay, sustain, release: an envelope over time in samples that is triggered by notes.
 // Between decay and release it has a stretch at the sustain level, where it stays while the note is held.
-class OxADSR
-{
+class OxADSR {
 public:
     // One running envelope; it starts as one that has ended.
     struct RunState {

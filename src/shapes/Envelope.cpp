@@ -5,8 +5,7 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 
 constexpr double smallestGap = 1e-10; // between points that are pushed apart
 constexpr int fullyFixed = OxEnvelopePoint::EndPoint | OxEnvelopePoint::FixedY;

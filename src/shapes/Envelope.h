@@ -5,8 +5,7 @@
 
 // A curve through control points over a range of x and y, with the options of the graph that edits it.
 // Whoever shows or processes an envelope guards it; OxEnvelopeComputer evaluates it.
-class OxEnvelope
-{
+class OxEnvelope {
 public:
     OxEnvelope() = default;
     OxEnvelope(double minX, double maxX, double minY, double maxY)

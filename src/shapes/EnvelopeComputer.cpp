@@ -2,8 +2,7 @@
 
 using namespace OxEnvelopeItems;
 
-namespace
-{
+namespace {
 
 constexpr double endless = 1.7e308;
 constexpr double smallestWidth = 1e-8; // narrower segments are jumps

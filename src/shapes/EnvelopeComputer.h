@@ -8,8 +8,7 @@
 // Evaluates an envelope quickly: one item for each segment, one before and one behind all points, and one for
 // each smoothed corner. A cursor follows the caller, who goes upwards or calls Rewind first.
 // Building allocates only to hold more items than ever before.
-class OxEnvelopeComputer
-{
+class OxEnvelopeComputer {
 public:
     OxEnvelopeComputer() = default;
     explicit OxEnvelopeComputer(const OxEnvelope& envelope) { Build(envelope); }

@@ -5,8 +5,7 @@
 
 // The curves between two points of an envelope. Each is a plain record with Evaluate(x) and, where it has
 // an exact one, GetSlope(x).
-namespace OxEnvelopeItems
-{
+namespace OxEnvelopeItems {
 
 struct Segment {
     double x0, y0, x1, y1;

@@ -5,8 +5,7 @@
 #include "shapes/Envelope.h"
 
 // An owner of presets that hold an envelope. They have no names.
-class OxEnvelopePresetBase : public OxPresetBase
-{
+class OxEnvelopePresetBase : public OxPresetBase {
 public:
     virtual ~OxEnvelopePresetBase() = default;
     virtual OxEnvelope& GetEnvelope() = 0;

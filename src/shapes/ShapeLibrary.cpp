@@ -6,8 +6,7 @@
 #include <cmath>
 #include <numbers>
 
-namespace
-{
+namespace {
 
 constexpr double pi = std::numbers::pi;
 constexpr int size = OxShapeLibrary::TableSize;

@@ -1,8 +1,7 @@
 #pragma once
 
 // The periods from which signal generators build their shapes. Built once, for all of them.
-class OxShapeLibrary
-{
+class OxShapeLibrary {
 public:
     static constexpr int ShapeCount = 16; // named by OxSignalShape
     static constexpr int TableSize = 8192;

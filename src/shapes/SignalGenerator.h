@@ -73,8 +73,7 @@ struct OxSignalGeneratorSettings {
 // Plays one period of a shape again and again. The settings are mixed and reshaped into a table, which
 // GetValue reads without a lock even while the next one is built. After a change of settings, which is made
 // under the lock, either call RebuildWaveform or set UpdatePending for the audio thread.
-class OxSignalGenerator : public OxSignalGeneratorSettings
-{
+class OxSignalGenerator : public OxSignalGeneratorSettings {
 public:
     OxSignalGenerator();
     OxSignalGenerator(const OxSignalGenerator& other);

@@ -8,8 +8,7 @@
 
 #include <numbers>
 
-namespace
-{
+namespace {
 
 using HarmonicsData = OxSignalGeneratorSettings::HarmonicsData;
 

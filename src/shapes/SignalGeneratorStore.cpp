@@ -3,8 +3,7 @@
 #include "core/StoreContext.h"
 #include "presets/PresetUI.h"
 
-namespace
-{
+namespace {
 
 using HarmonicsData = OxSignalGeneratorSettings::HarmonicsData;
 using OperationsRecord = OxSignalGeneratorSettings::OperationsRecord;

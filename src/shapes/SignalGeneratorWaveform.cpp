@@ -5,8 +5,7 @@
 
 #include <numbers>
 
-namespace
-{
+namespace {
 
 constexpr int size = OxSignalGenerator::TableSize;
 constexpr int mask = size - 1;

@@ -34,8 +34,7 @@ constexpr uint32_t OxEnumIdentifierHash(const Text& text, int length)
 }
 
 template <int N>
-class OxEnumIndex
-{
+class OxEnumIndex {
 public:
     constexpr explicit OxEnumIndex(const char* const* identifiers) : identifiers(identifiers)
     {

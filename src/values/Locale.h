@@ -2,8 +2,7 @@
 
 #include "values/EnumIdentifierTable.h"
 
-namespace OxLocale
-{
+namespace OxLocale {
 
 struct Language : OxEnumeration<Language> {
     static constexpr const char* Identifiers[] = {

@@ -3,8 +3,7 @@
 #include "core/XMLItem.h"
 
 // Something that saves itself as one attribute. Operations that set it tell whether it changed.
-class OxStorable : public OxObject
-{
+class OxStorable : public OxObject {
 public:
     OxStorable() = default;
     OxStorable(const OxStorable&) = delete;

@@ -14,8 +14,7 @@ protected:
     bool ReadNumber(const OxString& text, double& number) const override;
 };
 
-class OxValuePercentsF : public OxValueNumber<float>
-{
+class OxValuePercentsF : public OxValueNumber<float> {
 public:
     using OxValueNumber::OxValueNumber;
 
@@ -35,8 +34,7 @@ protected:
 };
 
 // A frequency in Hz with logarithmic positions; the minimum is above 0.
-class OxValueFrequency : public OxValueNumber<double, true>
-{
+class OxValueFrequency : public OxValueNumber<double, true> {
 public:
     OxValueFrequency(const OxValueBinding<double>& binding, double minimum, double maximum);
     double GetNormalized() const override;
@@ -102,8 +100,7 @@ protected:
     bool ReadNumber(const OxString& text, double& number) const override;
 };
 
-class OxValuePitch : public OxValueNumber<double>
-{
+class OxValuePitch : public OxValueNumber<double> {
 public:
     OxValuePitch(const OxValueBinding<double>& binding, double minimum, double maximum);
 };

@@ -13,8 +13,7 @@ using OxValueTextConverter = OxString (*)(OxValue& value, const OxString& text, 
 
 // Edits one variable of its owner within limits: by steps, by a position from 0 to 1, by text. Operations
 // that set it tell whether it changed. Not locked: the owner's lock holds for it.
-class OxValue : public OxStorable
-{
+class OxValue : public OxStorable {
 public:
     virtual void LoadDefinition(OxXMLItem& item); // attributes of an element that describes the value
     virtual const OxCharFilter::Interface& GetCharFilter() const = 0;

@@ -4,8 +4,7 @@
 
 // The variable that a value or a control edits: one of its owner, which must live longer, or one of its own.
 template <class T>
-class OxValueBinding
-{
+class OxValueBinding {
 public:
     OxValueBinding() = default; // its own, not set yet
     OxValueBinding(T* variable) : outside(variable), set(true) {}

@@ -5,8 +5,7 @@
 
 // Edits a variable of an enumeration. A text that names none of its values selects the first.
 template <class E>
-class OxValueEnum : public OxValueIndex
-{
+class OxValueEnum : public OxValueIndex {
 public:
     OxValueEnum(const OxValueBinding<int>& binding = 0) : OxValueIndex(binding, E::GetCount()) {}
 

@@ -3,8 +3,7 @@
 #include "values/Value.h"
 
 // Edits the index of one of several named entries. Saved by name.
-class OxValueIndex : public OxValue
-{
+class OxValueIndex : public OxValue {
 public:
     bool SetDefault() override { return MoveTo(defaultIndex); }
     void Load(OxXMLItem& item) override;

@@ -5,8 +5,7 @@
 
 // Selects one of the texts that its owner keeps unchanged for it. A text that is none of them changes
 // nothing.
-class OxValueList : public OxValueIndex
-{
+class OxValueList : public OxValueIndex {
 public:
     OxValueList(const OxValueBinding<int>& binding, const char* const* names, int count)
         : OxValueIndex(binding, count), names(names)

@@ -4,8 +4,7 @@
 
 // Edits a number. Values of a unit derive from it and replace how a number is written and read.
 template <class T, bool NormalizedStep = false>
-class OxValueNumber : public OxValue
-{
+class OxValueNumber : public OxValue {
 public:
     OxValueNumber(const OxValueBinding<T>& binding, T minimum, T maximum);
     OxValueNumber() : OxValueNumber(0, 0, 100) {}

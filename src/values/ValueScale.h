@@ -8,8 +8,7 @@
 // Bends the positions of another value, so that a knob spends more of its way on the low end. All else, a
 // text converter included, is the inner value's.
 template <int Power>
-class OxValueScalePower : public OxValue
-{
+class OxValueScalePower : public OxValue {
 public:
     explicit OxValueScalePower(OxValue* inner, bool owned = true) : inner(inner, owned) {}
 

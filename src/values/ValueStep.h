@@ -3,8 +3,7 @@
 #include "values/ValueNumber.h"
 
 // Lies on a grid around 0, or at a limit.
-class OxValueStepDouble : public OxValueNumber<double>
-{
+class OxValueStepDouble : public OxValueNumber<double> {
 public:
     OxValueStepDouble() = default;
     OxValueStepDouble(const OxValueBinding<double>& binding, double step, double minimum, double maximum);
@@ -17,8 +16,7 @@ private:
     double inverseStep = 100;
 };
 
-class OxValueStepPercents : public OxValueStepDouble
-{
+class OxValueStepPercents : public OxValueStepDouble {
 public:
     using OxValueStepDouble::OxValueStepDouble;
 

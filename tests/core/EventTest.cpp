@@ -5,8 +5,7 @@
 #include <atomic>
 #include <thread>
 
-namespace
-{
+namespace {
 
 struct Listener : OxEventTarget {
     OxString log;

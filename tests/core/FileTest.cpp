@@ -11,8 +11,7 @@
 #include <optional>
 #include <sys/wait.h>
 
-namespace
-{
+namespace {
 
 class Variable // of the environment, for the length of a block
 {
@@ -31,8 +30,7 @@ private:
 };
 
 // An empty folder that goes with the test.
-class FileTest : public testing::Test
-{
+class FileTest : public testing::Test {
 protected:
     void SetUp() override { std::filesystem::create_directories(folder); }
     void TearDown() override { std::filesystem::remove_all(folder); }

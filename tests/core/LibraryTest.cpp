@@ -12,8 +12,7 @@
 #include <malloc.h>
 #include <vector>
 
-namespace
-{
+namespace {
 
 OxString Text(OxStream& stream)
 {

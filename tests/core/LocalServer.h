@@ -8,8 +8,7 @@
 #include <vector>
 
 // Answers one connection after the other with the given replies and keeps what it was asked.
-class LocalServer
-{
+class LocalServer {
 public:
     explicit LocalServer(std::vector<std::string> replies)
     {

@@ -4,8 +4,7 @@
 
 #include <thread>
 
-namespace
-{
+namespace {
 
 // Runs on another thread, which has ended when this returns.
 template <class Body>

@@ -4,8 +4,7 @@
 #include <gtest/gtest.h>
 #include <stdexcept>
 
-namespace
-{
+namespace {
 
 struct Entry {
     OxString name;

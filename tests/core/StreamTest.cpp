@@ -34,8 +34,7 @@ static std::string ToString(OxMemoryStream& stream)
 }
 
 // Only what the base class needs, so that lines and seeking are its own.
-class ReadOnlyStream : public OxStream
-{
+class ReadOnlyStream : public OxStream {
 public:
     explicit ReadOnlyStream(const char* text) : text(text) {}
     int Read(void* buffer, int length) override
@@ -127,9 +126,7 @@ TEST(HexaStream, TurnsBytesIntoDigitsAndBack)
 }
 
 // Lengths that fill the reader's block exactly are the delicate ones.
-class ZLibStream : public testing::TestWithParam<int>
-{
-};
+class ZLibStream : public testing::TestWithParam<int> {};
 
 TEST_P(ZLibStream, GivesBackWhatWasWritten)
 {
@@ -199,8 +196,7 @@ TEST(MD5Stream, DigestsAsPublished)
     }
 }
 
-class FileStream : public testing::Test
-{
+class FileStream : public testing::Test {
 protected:
     FileStream() { std::filesystem::create_directories(folder); }
     ~FileStream() override { std::filesystem::remove_all(folder); }

@@ -4,8 +4,7 @@
 
 #include <functional>
 
-namespace
-{
+namespace {
 
 struct Worker : OxThread {
     std::atomic<int> passes{0};

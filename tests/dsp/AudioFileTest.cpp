@@ -11,8 +11,7 @@
 
 using Reader = void (*)(OxAudioSample&, OxStream&);
 
-namespace
-{
+namespace {
 struct Bytes : OxMemoryStream {
     Bytes& Text(const char* text)
     {

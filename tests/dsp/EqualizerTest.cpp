@@ -9,8 +9,7 @@ using namespace OxAudioFilters;
 using Equalizer = OxEqualizerProcessor;
 using BandPoint = OxEqualizerBase::BandPoint;
 
-namespace
-{
+namespace {
 // One band of 1 kHz, the others off.
 struct OneBand : Equalizer {
     OneBand()

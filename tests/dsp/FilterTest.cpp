@@ -9,8 +9,7 @@
 
 using namespace OxAudioFilters;
 
-namespace
-{
+namespace {
 double GetGainDb(const Filter<double>& f, double frequency)
 {
     std::complex<double> z = std::polar(1.0, -2 * M_PI * frequency / f.sampleRate);
@@ -94,8 +93,7 @@ TEST(Cascade, ButterworthEdges)
 }
 
 // Channels and sections share registers in many ways; plain recurrences tell what must come out, bit by bit.
-class Sections : public testing::TestWithParam<bool>
-{
+class Sections : public testing::TestWithParam<bool> {
 protected:
     static constexpr int Count = 14, Length = 300;
 

@@ -6,8 +6,7 @@
 #include <gtest/gtest.h>
 #include <limits>
 
-namespace
-{
+namespace {
 OxFollower MakeFollower(double attack, double release)
 {
     OxFollower follower;
@@ -120,8 +119,7 @@ TEST(Follower, RecoversFromWhatIsNoNumber)
     EXPECT_NEAR(steady.GetLast(), 0.5f, 1e-5);
 }
 
-namespace
-{
+namespace {
 // A processing that only changes the level.
 struct Compensated {
     Compensated(float factor, int seconds, bool uneven) : input(MakeNoise(48000 * seconds, 0.5f))

@@ -5,8 +5,7 @@
 #include <complex>
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 void FillNoise(OxList<float>& data, int size)
 {
     unsigned seed = 3;

@@ -63,8 +63,7 @@ TEST(AudioFFTReader, FramesOverlap)
     }
 }
 
-namespace
-{
+namespace {
 // A voice of harmonics, each weaker than the one before it.
 double DetectPitch(OxPitchDetectorFFT& detector, double frequency, double seconds, double fundamental = 1)
 {

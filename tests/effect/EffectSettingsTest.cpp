@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 using Effect = ZarvexAudioEffectPlugin;
 using Stage = FilterStage;
 

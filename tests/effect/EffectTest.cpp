@@ -6,8 +6,7 @@
 #include <cfenv>
 #include <limits>
 
-namespace
-{
+namespace {
 using Effect = ZarvexAudioEffectPlugin;
 using Stage = FilterStage;
 

@@ -4,8 +4,7 @@
 
 #include <random>
 
-namespace
-{
+namespace {
 
 double GetLevel(const Samples& sound)
 {

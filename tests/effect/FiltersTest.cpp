@@ -10,8 +10,7 @@
 #include <string>
 #include <vector>
 
-namespace
-{
+namespace {
 using Samples = std::vector<float>;
 
 int FindType(const char* name)
@@ -114,9 +113,7 @@ struct Response {
     double tolerance;
 };
 
-class FilterResponse : public testing::TestWithParam<Response>
-{
-};
+class FilterResponse : public testing::TestWithParam<Response> {};
 
 TEST_P(FilterResponse, IsThatOfTheory)
 {

@@ -25,8 +25,7 @@ inline double GetRMS(const Samples& values, int start = 0)
 }
 
 // An effect as a host drives it, at 48 kHz.
-class TestEffect : public ZarvexAudioEffectPlugin
-{
+class TestEffect : public ZarvexAudioEffectPlugin {
 public:
     using Effect = ZarvexAudioEffectPlugin;
 

@@ -18,8 +18,7 @@ inline std::string Text(const OxString& text)
 }
 
 // The whole plug-in as hosts get it, for a user without any files.
-class Plugin : public testing::Test
-{
+class Plugin : public testing::Test {
 protected:
     using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 

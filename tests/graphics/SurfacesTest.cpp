@@ -3,8 +3,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 OxColor Grey(int value, int alpha = 255)
 {
     return OxColor::FromRGB(value, value, value, alpha);

@@ -3,8 +3,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 using Point = OxDrawer::Point;
 
 OxColor Grey(int value, int alpha = 255)

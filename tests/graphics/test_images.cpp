@@ -6,8 +6,7 @@
 #include <png.h>
 #include <zlib.h>
 
-namespace
-{
+namespace {
 using Bytes = std::vector<uint8_t>;
 
 // The message when it fails, else an empty text.
@@ -215,8 +214,7 @@ TEST(TGA, RefusesDamagedFiles)
     EXPECT_EQ(ReadTGA(bitmap, MakeTGA(10, 4, 1, 8, 0, {0x00, 1, 0x80, 2, 0x00})), shortData);
 }
 
-namespace
-{
+namespace {
 Bytes MakeMask(int width, int height, const Bytes& sectors, const char* end = "MASK")
 {
     Bytes bytes(20);

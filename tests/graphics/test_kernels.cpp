@@ -5,8 +5,7 @@
 #include <gtest/gtest.h>
 #include <random>
 
-namespace
-{
+namespace {
 OxColor Combine(int op, OxColor pixel, OxColor color, int weight)
 {
     OxWithColorOp(op, [&](auto constant) { OxCombine<constant()>(pixel, color, weight); });

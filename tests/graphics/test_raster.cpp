@@ -8,8 +8,7 @@
 #include <random>
 #include <string>
 
-namespace
-{
+namespace {
 using Point = OxVector2DT<int>;
 
 constexpr int Width = 24, Height = 24;

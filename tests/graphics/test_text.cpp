@@ -6,8 +6,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 #define FONTS "/usr/share/fonts/truetype/dejavu/"
 
 // Every character is 10 pixels wide and 12 high.
@@ -183,8 +182,7 @@ TEST(Font, MeasuresTexts)
     EXPECT_EQ(font.FitText("ab\ncd", 4 * width), 3);
 }
 
-namespace
-{
+namespace {
 struct Shadowed : OxDrawerToOxBitmap {
     Shadowed(OxBitmap* bitmap, int alpha) : OxDrawerToOxBitmap(bitmap) { textShadowAlpha = (uint8_t)alpha; }
 };

@@ -4,8 +4,7 @@
 #include "plugin/AudioPlugin.h"
 
 // A plug-in that remembers what its adapter tells it, and adds its side-chain to its input.
-class RecordingPlugin : public OxAudioPlugin
-{
+class RecordingPlugin : public OxAudioPlugin {
 public:
     explicit RecordingPlugin(int channels = 2)
     {

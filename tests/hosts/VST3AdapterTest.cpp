@@ -7,11 +7,9 @@
 
 using namespace Vst3;
 
-namespace
-{
+namespace {
 
-class TestHandler : public HostObject<IComponentHandler>
-{
+class TestHandler : public HostObject<IComponentHandler> {
 public:
     Result beginEdit(uint32_t) override { return Ok; }
     Result performEdit(uint32_t id, double) override
@@ -30,8 +28,7 @@ public:
     std::vector<int> restarts;
 };
 
-class VST3AdapterTest : public testing::Test
-{
+class VST3AdapterTest : public testing::Test {
 protected:
     void SetUp() override
     {

@@ -6,8 +6,7 @@
 
 using namespace Vst2;
 
-namespace
-{
+namespace {
 
 struct TestHost {
     intptr_t version = 2400;
@@ -42,8 +41,7 @@ intptr_t Answer(Effect* effect, HostOp op, int32_t index, intptr_t, void* data, 
     }
 }
 
-class VSTAdapterTest : public testing::Test
-{
+class VSTAdapterTest : public testing::Test {
 protected:
     void Create(RecordingPlugin* newPlugin)
     {

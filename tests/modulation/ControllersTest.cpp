@@ -1,9 +1,7 @@
 #include "modulation/Rack.h"
 
-namespace
-{
-class MIDIControllers : public testing::Test
-{
+namespace {
+class MIDIControllers : public testing::Test {
 protected:
     MIDIControllers()
     {

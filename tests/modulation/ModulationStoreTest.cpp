@@ -1,8 +1,7 @@
 #include "core/MemoryStream.h"
 #include "modulation/Rack.h"
 
-namespace
-{
+namespace {
 template <class Store>
 std::string Save(Store store)
 {

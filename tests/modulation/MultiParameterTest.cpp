@@ -1,11 +1,9 @@
 #include "modulation/Rack.h"
 
-namespace
-{
+namespace {
 using Mode = OxMultiParameterMode;
 
-class MultiParameter : public testing::Test
-{
+class MultiParameter : public testing::Test {
 protected:
     void Switch(bool on) { multiParameter.Value.Float.Value = on; }
     double Run(int cells)

@@ -33,8 +33,7 @@ struct Knobs : OxAutomationAdapter {
 };
 
 // The modulation without an effect: it moves knobs.
-class Rack
-{
+class Rack {
 public:
     static constexpr int Cell = 32, Rate = 48000;
 

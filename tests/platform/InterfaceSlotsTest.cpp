@@ -7,8 +7,7 @@
 
 using namespace Vst3;
 
-namespace
-{
+namespace {
 
 // Pointers to virtual functions hold 1 + the offset in the table.
 template <class Function>

@@ -3,8 +3,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 using Settings = OxAttackReleaseProcessor::Settings;
 
 // The levels of a burst: half a second of full level, then silence.

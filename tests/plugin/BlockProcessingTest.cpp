@@ -7,8 +7,7 @@
 #include <limits>
 #include <thread>
 
-namespace
-{
+namespace {
 struct Stereo {
     explicit Stereo(int count) : length(count)
     {

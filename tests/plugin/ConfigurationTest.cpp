@@ -7,15 +7,13 @@
 #include <fstream>
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 struct TestModule : OxModule {
     TestModule() { fullName = "Test Plug-in"; }
 };
 
 // A user's home that is empty at first.
-class Configuration : public testing::Test
-{
+class Configuration : public testing::Test {
 protected:
     void SetUp() override
     {

@@ -28,8 +28,7 @@ struct FakeGroup : OxAutomationAdapter {
 };
 
 // Stereo with a side-chain. Amplifies what it gets by a gain, which is a parameter, and delays it.
-class FakePlugin : public OxAudioPlugin
-{
+class FakePlugin : public OxAudioPlugin {
 public:
     explicit FakePlugin(int latency = 0, int channels = 2) : effectLatency(latency)
     {

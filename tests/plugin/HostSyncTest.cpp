@@ -3,8 +3,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 struct HostSync : testing::Test {
     HostSync() { sync.Initialize(infos[0], infos[1], infos[2], infos[3], "", false); }
 

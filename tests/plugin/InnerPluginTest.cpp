@@ -4,8 +4,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 const char* const ItemNames[] = {"LP 6", "LP 12", "LP 24", "HP 12"};
 
 struct TestEffect : OxAudioEffectPlugin {

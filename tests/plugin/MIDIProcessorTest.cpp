@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 struct Recorder : OxMIDIProcessor {
     void ProcessNote(const OxMIDINote& note) override
     {

@@ -8,8 +8,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 struct Reports : OxAudioPluginAdapter {
     void SendAutomation(int index, double) override { indices.Add(index); }
     void GenerateMIDIEvent(int, const uint8_t*) override {}

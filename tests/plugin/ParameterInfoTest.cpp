@@ -3,8 +3,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 TEST(ParameterInfo, JoinsNames)
 {
     EXPECT_EQ(OxJoinNames("A", ""), "A");

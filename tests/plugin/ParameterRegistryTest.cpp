@@ -4,8 +4,7 @@
 #include <cmath>
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 struct FakeHost : OxAudioPluginAdapter {
     void SendAutomation(int index, double value) override
     {
@@ -83,7 +82,7 @@ TEST(ParameterRegistry, FindsParametersUnderOldNames)
         {"Filter Gain (Left)", 1, -1},
         {"Filter Shape", 2, -1},
         {"Resonance range of a filter", 3, -1}, // the most similar one
-        {"Something else", -1, -1}, // whoever moved it now moves nothing
+        {"Something else", -1, -1},             // whoever moved it now moves nothing
         {"((((", -1, -1},
         {"a ((b) c)", -1, -1},
         {"(x) (y) (", -1, -1},

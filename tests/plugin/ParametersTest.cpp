@@ -7,8 +7,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 const char* const ItemNames[] = {"Low", "Middle", "High"};
 
 struct InnerPlugin : OxPlugin {

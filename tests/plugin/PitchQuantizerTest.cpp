@@ -3,8 +3,7 @@
 #include <cmath>
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 void SetScale(OxPitchQuantizer& quantizer, std::initializer_list<int> classes)
 {
     for (bool& allowed : quantizer.Scale)

@@ -3,8 +3,7 @@
 #include <cmath>
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 // Least and greatest output for a sine, once it has settled.
 struct Response {
     Response(OxDynamicsProcessorFollower& follower, double frequency, double sampleRate = 48000)

@@ -43,8 +43,7 @@ struct Gain {
 };
 
 // A user's data folder that goes with the test, and a manager whose file lies in it.
-class PresetTest : public testing::Test
-{
+class PresetTest : public testing::Test {
 protected:
     PresetTest()
     {

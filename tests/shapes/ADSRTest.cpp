@@ -3,8 +3,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 
 // Stages that end at 100, 200 and, after the held 50 samples, at 250 and 350.
 OxADSR MakeADSR()

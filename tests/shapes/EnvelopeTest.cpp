@@ -3,8 +3,7 @@
 
 #include <gtest/gtest.h>
 
-namespace
-{
+namespace {
 
 OxEnvelope MakeEnvelope(std::initializer_list<OxEnvelopePoint> points)
 {

@@ -5,8 +5,7 @@
 
 #include <numbers>
 
-namespace
-{
+namespace {
 
 using Shape = OxSignalShape;
 

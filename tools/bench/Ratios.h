@@ -6,8 +6,7 @@
 #include <string>
 
 // Prints each benchmark "subject/name" beside "subject/reference", which must come before it.
-class RatioReporter : public benchmark::BenchmarkReporter
-{
+class RatioReporter : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return true; }
     void ReportRuns(const std::vector<Run>& runs) override

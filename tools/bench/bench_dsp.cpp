@@ -15,8 +15,7 @@
 
 using namespace OxAudioFilters;
 
-namespace
-{
+namespace {
 constexpr int Length = 512; // samples of a block
 
 struct Blocks {

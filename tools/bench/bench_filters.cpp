@@ -8,8 +8,7 @@
 
 using namespace OxAudioFilters;
 
-namespace
-{
+namespace {
 constexpr int Length = 512; // samples of a block
 constexpr int MaxSections = 14;
 

@@ -11,8 +11,7 @@
 #include <functional>
 #include <pixman.h>
 
-namespace
-{
+namespace {
 using Clock = std::chrono::steady_clock;
 using Work = std::function<void()>;
 

@@ -9,8 +9,7 @@
 // Modulation beside what it moves, for half a thousand stereo samples. The reference of each is the effect
 // alone, while its parameters stand still.
 
-namespace
-{
+namespace {
 constexpr int Length = 512, Cell = 32, Rate = 48000;
 
 struct Setup {

@@ -4,8 +4,7 @@
 
 #include <cstring>
 
-namespace
-{
+namespace {
 
 // What a modulator drives: each call gets another value of 0..1.
 void AddRebuild(const char* name, void (*change)(OxSignalGenerator& generator, double value))

@@ -7,8 +7,7 @@
 // Changed bytes hardly ever have right checksums, so the file is made around them: the first ones choose size
 // and kind, the next two are the lengths of a palette and of its alphas, and all the rest are rows, to be
 // compressed, or, after an odd length, compressed data.
-namespace
-{
+namespace {
 struct File {
     OxMemoryStream stream;
 

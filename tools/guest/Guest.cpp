@@ -1,11 +1,9 @@
 #include "core/Library.h"
 #include "core/Thread.h"
 
-namespace
-{
+namespace {
 
-class GuestModule : public OxModule
-{
+class GuestModule : public OxModule {
 public:
     void Initialize() override
     {

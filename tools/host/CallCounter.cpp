@@ -11,8 +11,7 @@
 #define SANITIZED 0
 #endif
 
-namespace
-{
+namespace {
 
 thread_local bool counting = false;
 thread_local volatile char systemCallsHeld = 0; // read by the kernel: 1 sends SIGSYS

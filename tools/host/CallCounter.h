@@ -3,8 +3,7 @@
 #include <string>
 
 // Counts what a processing thread must not do: take or give back memory, and call the system.
-namespace CallCounter
-{
+namespace CallCounter {
 
 void Start(); // for the calling thread
 void Stop();

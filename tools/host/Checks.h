@@ -17,8 +17,7 @@ inline void Expect(bool holds, const std::string& otherwise)
 }
 
 // Runs checks one by one and prints a line for each.
-class Report
-{
+class Report {
 public:
     explicit Report(std::string only) : only(std::move(only)) {}
 
@@ -37,8 +36,7 @@ void RunVst2Checks(Report& report, const std::string& plugin);
 void RunVst3Checks(Report& report, const std::string& plugin);
 
 // Feeds a plug-in and looks at all that comes back.
-class Player
-{
+class Player {
 public:
     Player(Host& host, double sampleRate, int maxFrames, bool sideChain = false);
 

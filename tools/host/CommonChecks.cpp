@@ -11,8 +11,7 @@
 #include <thread>
 
 // What holds for a plug-in in either format.
-namespace
-{
+namespace {
 
 constexpr double rate = 48000;
 constexpr int maxFrames = 512;

@@ -4,8 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-namespace
-{
+namespace {
 
 constexpr double rate = 48000;
 constexpr int beat = 24000; // 120 beats a minute

@@ -9,8 +9,7 @@
 #include <limits>
 #include <stdexcept>
 
-namespace
-{
+namespace {
 
 std::string Simplify(const std::string& text) // "Filter 1 - Frequency" -> "filter1frequency"
 {

@@ -22,8 +22,7 @@ struct MidiMessage {
 };
 
 // One instance of a plug-in, in either format, used as hosts use it. Values of parameters are 0…1.
-class Host
-{
+class Host {
 public:
     static std::unique_ptr<Host> Load(const std::string& path); // throws std::runtime_error
     static bool IsVst3(const std::string& path);

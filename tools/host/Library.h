@@ -3,8 +3,7 @@
 #include <string>
 
 // A plug-in's library, loaded as hosts load it.
-class Library
-{
+class Library {
 public:
     explicit Library(const std::string& path); // throws std::runtime_error
     Library(const Library&) = delete;

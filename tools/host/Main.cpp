@@ -12,8 +12,7 @@
 #include <stdexcept>
 #include <unistd.h>
 
-namespace
-{
+namespace {
 
 constexpr char usage[] = R"(Runs a sound through a plug-in.
 

@@ -7,8 +7,7 @@
 
 using namespace Vst2;
 
-namespace
-{
+namespace {
 
 int callsBeforeReturn = 0;
 

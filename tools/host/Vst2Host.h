@@ -7,8 +7,7 @@
 
 #include <atomic>
 
-class Vst2Host : public Host
-{
+class Vst2Host : public Host {
 public:
     explicit Vst2Host(const std::string& path);
     ~Vst2Host() override;

@@ -8,8 +8,7 @@
 
 using namespace Vst3;
 
-namespace
-{
+namespace {
 
 const char* const mediaNames[] = {"audio", "event"};
 
@@ -19,8 +18,7 @@ std::string GetBusName(int media, int direction, int index)
 }
 
 // One initialised effect with its interfaces, called directly.
-class Instance
-{
+class Instance {
 public:
     explicit Instance(const Vst3Module& module) : component(module.Create())
     {
@@ -81,8 +79,7 @@ private:
 };
 
 // Buffers for all buses as they are now.
-class Block
-{
+class Block {
 public:
     explicit Block(Instance& instance, int frames = 512) : instance(instance)
     {
@@ -576,8 +573,7 @@ std::string CheckStreams(const Vst3Module& module)
 
 std::string CheckHandler(const Vst3Module& module)
 {
-    class : public HostObject<IComponentHandler>
-    {
+    class : public HostObject<IComponentHandler> {
         Result beginEdit(uint32_t) override { return Ok; }
         Result performEdit(uint32_t, double) override { return Ok; }
         Result endEdit(uint32_t) override { return Ok; }

@@ -7,8 +7,7 @@
 #include "platform/vst3/Factory.h"
 
 // A loaded VST3 bundle.
-class Vst3Module
-{
+class Vst3Module {
 public:
     explicit Vst3Module(const std::string& bundle);
     ~Vst3Module();
@@ -23,8 +22,7 @@ private:
     Vst3::Reference<Vst3::IPluginFactory> factory;
 };
 
-class Vst3Host : public Host
-{
+class Vst3Host : public Host {
 public:
     explicit Vst3Host(const std::string& bundle);
     ~Vst3Host() override;
@@ -45,8 +43,7 @@ public:
 
 private:
     // Does what hosts do while the plug-in waits for the answer.
-    class Handler : public HostObject<Vst3::IComponentHandler>
-    {
+    class Handler : public HostObject<Vst3::IComponentHandler> {
     public:
         explicit Handler(Vst3Host& host) : host(host) {}
         Vst3::Result beginEdit(uint32_t) override { return Vst3::Ok; }

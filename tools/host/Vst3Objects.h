@@ -11,8 +11,7 @@
 // The host's objects that a VST3 plug-in gets to see. Their owner is the host, whatever the plug-in counts;
 // the count tells whether it gave everything back.
 template <class Interface>
-class HostObject : public Interface
-{
+class HostObject : public Interface {
 public:
     Vst3::Result queryInterface(const Vst3::Id& id, void** object) override
     {
@@ -27,8 +26,7 @@ public:
     std::atomic<uint32_t> references = 1;
 };
 
-class HostApplication : public HostObject<Vst3::IHostApplication>
-{
+class HostApplication : public HostObject<Vst3::IHostApplication> {
 public:
     Vst3::Result getName(char16_t* name) override
     {
@@ -43,8 +41,7 @@ public:
     }
 };
 
-class ByteStream : public HostObject<Vst3::IBStream>
-{
+class ByteStream : public HostObject<Vst3::IBStream> {
 public:
     ByteStream() = default;
     explicit ByteStream(std::vector<uint8_t> bytes) : bytes(std::move(bytes)) {}
@@ -95,8 +92,7 @@ public:
     bool failing = false;
 };
 
-class ValueQueue : public HostObject<Vst3::IParamValueQueue>
-{
+class ValueQueue : public HostObject<Vst3::IParamValueQueue> {
 public:
     uint32_t getParameterId() override { return id; }
     int32_t getPointCount() override { return count; }
@@ -124,8 +120,7 @@ public:
     } points[8];
 };
 
-class ParameterChanges : public HostObject<Vst3::IParameterChanges>
-{
+class ParameterChanges : public HostObject<Vst3::IParameterChanges> {
 public:
     explicit ParameterChanges(size_t most = 64) : queues(most) {}
 
@@ -159,8 +154,7 @@ private:
     int32_t count = 0;
 };
 
-class EventList : public HostObject<Vst3::IEventList>
-{
+class EventList : public HostObject<Vst3::IEventList> {
 public:
     int32_t getEventCount() override { return count; }
     Vst3::Result getEvent(int32_t index, Vst3::Event& event) override

@@ -8,8 +8,7 @@
 #include <iterator>
 #include <stdexcept>
 
-namespace
-{
+namespace {
 
 using Bytes = std::vector<uint8_t>;
 

@@ -7,8 +7,7 @@
 #include <atomic>
 #include <cmath>
 
-class PassThrough::Parameters : public OxAutomationAdapter
-{
+class PassThrough::Parameters : public OxAutomationAdapter {
 public:
     Parameters()
     {

@@ -4,8 +4,7 @@
 
 // The least that a plug-in can be: it copies its input, with a gain. Shows whether the host adapters do their
 // part, whatever the effect does.
-class PassThrough : public OxAudioPlugin
-{
+class PassThrough : public OxAudioPlugin {
 public:
     enum { Gain, Mute, Spare, ParameterCount };
 

@@ -9,8 +9,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-namespace
-{
+namespace {
 constexpr int Blend = OxColorOp::Alphablend;
 const OxColor Ground = OxColor::FromRGB(38, 42, 48), Panel = OxColor::FromRGB(50, 55, 63);
 const OxColor Ink = OxColor::FromRGB(225, 228, 232), Faint = OxColor::FromRGB(150, 156, 165);

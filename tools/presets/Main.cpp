@@ -8,8 +8,7 @@
 #include <fstream>
 #include <iterator>
 
-namespace
-{
+namespace {
 
 constexpr char usage[] = R"(Makes the factory presets.
 
@@ -22,8 +21,7 @@ The source has a line [Folder/Name] before the lines of each preset.
 )";
 
 // A home without settings of the user's, which the plug-in would start from.
-class EmptyHome
-{
+class EmptyHome {
 public:
     EmptyHome()
     {

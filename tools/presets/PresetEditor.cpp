@@ -4,8 +4,7 @@
 
 #include <vector>
 
-namespace
-{
+namespace {
 
 OxString Make(const std::string& text)
 {

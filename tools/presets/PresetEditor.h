@@ -11,8 +11,7 @@
 //   LFO 1 - Mode = Envelope                                a setting that isn't a parameter
 //   LFO 1 -> Filter 1 - Frequency = 200 Hz ... 900 Hz      moves a parameter; also a MultiParameter
 //   MultiParameter 1 -> Gain = 0.00 dB | 0.00 dB | 3.00 dB the same, through more than two values
-class PresetEditor
-{
+class PresetEditor {
 public:
     using Plugin = OxAudioEffectPluginToAudioPluginAdapter;
 

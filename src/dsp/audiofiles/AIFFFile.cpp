@@ -7,8 +7,7 @@
 
 using namespace FileContents;
 
-namespace
-{
+namespace {
 struct Format {
     int channels, bits;
     double sampleRate;

@@ -6,8 +6,7 @@
 #include <cmath>
 #include <cstdint>
 
-namespace
-{
+namespace {
 // Hands each sample's first byte to `read`.
 template <class Read>
 void Deinterleave(OxAudioSample& sample, const void* data, int bytesPerSample, Read read)

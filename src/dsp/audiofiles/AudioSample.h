@@ -4,8 +4,7 @@
 
 // Sound in memory: up to 8 channels of floats. Before the first and behind the last sample of each channel
 // lies a readable 0.
-class OxAudioSample : public OxObject
-{
+class OxAudioSample : public OxObject {
 public:
     static constexpr int MaxChannels = 8;
 

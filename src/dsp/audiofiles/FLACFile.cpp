@@ -4,8 +4,7 @@
 
 #include <FLAC/stream_decoder.h>
 
-namespace
-{
+namespace {
 struct Reading {
     OxStream& stream;
     OxAudioSample& sample;

@@ -8,8 +8,7 @@
 #include <cstring>
 
 // What the readers of audio files have in common.
-namespace FileContents
-{
+namespace FileContents {
 // Compressed silence can unfold to any length; beyond this many samples of all channels a file is refused.
 constexpr int64_t MaxDecodedSamples = 1 << 28;
 

@@ -6,8 +6,7 @@
 
 using namespace FileContents;
 
-namespace
-{
+namespace {
 struct Header {
     char magic[4];
     uint8_t unused[32];

@@ -7,8 +7,7 @@
 
 using namespace FileContents;
 
-namespace
-{
+namespace {
 // The part of a stream that holds the frames, as the decoder's file.
 struct Source {
     OxStream& stream;

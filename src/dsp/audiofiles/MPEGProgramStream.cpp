@@ -4,8 +4,7 @@
 
 using namespace FileContents;
 
-namespace
-{
+namespace {
 enum StartCode { ProgramEnd = 0xB9, PackHeader = 0xBA, AudioStream = 0xC0 };
 
 // False when the stream ends before.

@@ -5,8 +5,7 @@
 
 using namespace FileContents;
 
-namespace
-{
+namespace {
 struct Header {
     bool isFloat = false;
     int channels = 0, bits = 0;

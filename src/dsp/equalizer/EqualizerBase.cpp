@@ -8,8 +8,7 @@
 
 using namespace OxAudioFilters;
 
-namespace
-{
+namespace {
 struct TypeProperties {
     const char* name;
     int slope; // dB per octave

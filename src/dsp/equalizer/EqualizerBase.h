@@ -5,8 +5,7 @@
 #include "dsp/equalizer/FrequencyArea.h"
 
 // Settings of an equalizer: six bands, and an edge at either end. Whoever changes one calls Update then.
-class OxEqualizerBase : public OxObject
-{
+class OxEqualizerBase : public OxObject {
 public:
     static constexpr int BandCount = 6, HarmonicCount = 16, MaxOrder = 9;
     static constexpr double MinX = 1.3010299956639813, MaxX = 4.301029995663981; // log10 of 20 Hz and 20 kHz
@@ -39,8 +38,7 @@ public:
     };
 
     // Edits the q of a band; shown and typed as Q.
-    class OxValueQ : public OxValueNumber<double>
-    {
+    class OxValueQ : public OxValueNumber<double> {
     public:
         explicit OxValueQ(BandPoint& band);
 
@@ -74,8 +72,7 @@ public:
     };
     class AutomationAdapterType; // their group, in plugin/parameters/ParameterEqualizer.h
 
-    class HostReporter
-    {
+    class HostReporter {
     public:
         virtual void SendChangedAutomation(int band, int firstParameter, int lastParameter) = 0;
         virtual void RefreshAutomationCache() = 0; // what stands now counts as reported

@@ -9,8 +9,7 @@ using namespace OxAudioFilters;
 using Stages = OxEqualizerProcessor::Stages;
 using BandPoint = OxEqualizerBase::BandPoint;
 
-namespace
-{
+namespace {
 void AddStage(Stages& stages, int type, double gain, double frequency, double sampleRate, double q)
 {
     if (stages.bandCount < OxEqualizerProcessor::MaxBandStages)

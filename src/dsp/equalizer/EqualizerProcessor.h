@@ -6,8 +6,7 @@
 
 // Runs the equalizer over audio. Its sections are designed aside, by whichever thread asks first, and reach
 // the audio thread as a whole.
-class OxEqualizerProcessor : public OxEqualizerBase
-{
+class OxEqualizerProcessor : public OxEqualizerBase {
 public:
     static constexpr int MaxBandStages = 104; // six bands have at most 102
 

@@ -4,8 +4,7 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 void StoreNumber(const OxStoreContext& context, const char* name, OxRelaxed<double>& value)
 {
     if (context.IsSaving())

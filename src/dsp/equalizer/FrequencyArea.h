@@ -5,8 +5,7 @@
 #include "values/UnitValues.h"
 
 // A labelled range of frequencies, shown behind the bands of an equalizer.
-class OxFrequencyArea : public OxObject
-{
+class OxFrequencyArea : public OxObject {
 public:
     void Store(const OxStoreContext& context);
 

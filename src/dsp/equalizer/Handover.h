@@ -4,8 +4,7 @@
 
 // Hands whole values to one reading thread, which never waits. One thread at a time may write.
 template <class T>
-class OxHandover
-{
+class OxHandover {
 public:
     T& GetSpare() { return values[spare]; } // still holds an old value
     void Publish() { spare = next.exchange(spare | Fresh) & ~Fresh; }

@@ -4,8 +4,7 @@
 
 #include <cmath>
 
-namespace
-{
+namespace {
 using Sweep = OxGeneralizedFilter::Sweep;
 using Context = OxGeneralizedFilter::BlockContext;
 
@@ -17,8 +16,7 @@ struct Points {
 };
 
 // One parameter over a block, read point by point.
-class Track
-{
+class Track {
 public:
     Track(const Sweep& sweep, const float* curve, bool used, bool isLogarithm = false)
         : sweep(sweep), curve(curve), constant(!used || sweep.IsConstant()), isLogarithm(isLogarithm)
@@ -65,8 +63,7 @@ Sweep GetCharacterSweep(const Context& context)
 }
 
 // What the filter is designed from, over a block.
-class Tracks
-{
+class Tracks {
 public:
     explicit Tracks(const Context& context)
         : context(context), frequency(context.FrequencySweep, context.FrequencyCurve, true, true),

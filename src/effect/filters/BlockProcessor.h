@@ -37,8 +37,7 @@ struct OxGeneralizedFilter::BlockContext {
 };
 
 // Creates the filter when the type changes and designs it only where its parameters do.
-class OxGeneralizedFilter::BlockProcessor
-{
+class OxGeneralizedFilter::BlockProcessor {
 public:
     static void Process(const BlockContext& context);
 };

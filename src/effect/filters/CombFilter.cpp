@@ -2,8 +2,7 @@
 
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr int MaxSpan = 8;
 
 // The nearest tap stays this many samples behind the input, so that a cubic fits in.

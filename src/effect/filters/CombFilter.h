@@ -3,8 +3,7 @@
 #include "effect/filters/GeneralizedFilter.h"
 
 // Echoes of the signal, fed back, at fixed multiples of the period of the frequency.
-class Filter_Comb : public OxGeneralizedFilter::FilterBase
-{
+class Filter_Comb : public OxGeneralizedFilter::FilterBase {
 public:
     static constexpr int MaxTaps = 12;
 

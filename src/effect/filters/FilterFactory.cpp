@@ -4,8 +4,7 @@
 
 using namespace OxAudioFilters;
 
-namespace
-{
+namespace {
 constexpr auto Octaves = Filter_Multi::Octaves, Multiples = Filter_Multi::Multiples;
 
 template <class Filter, auto... arguments>

@@ -5,8 +5,7 @@
 
 // A filter of one of 98 types. It holds the coefficients, which any number of channels share; the memory of a
 // channel is a state of its own.
-class OxGeneralizedFilter
-{
+class OxGeneralizedFilter {
 public:
     static constexpr int TypeCount = 98;
     static constexpr int StorageSize = 1440; // of the largest filter
@@ -55,8 +54,7 @@ public:
         int Length;
     };
 
-    class FilterBase
-    {
+    class FilterBase {
     public:
         virtual ~FilterBase() = default;
         virtual void SetParameters(const FilterParameters& parameters) = 0;

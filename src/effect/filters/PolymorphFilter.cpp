@@ -5,11 +5,9 @@
 using namespace OxAudioFilters;
 using Parameters = OxGeneralizedFilter::FilterParameters;
 
-namespace
-{
+namespace {
 // Every sound that was ever saved depends on the order of the draws.
-class Draw
-{
+class Draw {
 public:
     explicit Draw(double seed) : state((uint32_t)(int)(32767 * seed)) {}
     int GetChoice(int count) { return state.Next() & (count - 1); } // a power of two

@@ -4,15 +4,13 @@
 #include "effect/filters/SectionFilters.h"
 
 // A chain of sections drawn at random, where the character is the seed.
-class Filter_Polymorph : public Filter_Multi
-{
+class Filter_Polymorph : public Filter_Multi {
 public:
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
 };
 
 // The same behind a comb, whose taps are drawn too.
-class Filter_PolymorphComb : public Filter_Polymorph
-{
+class Filter_PolymorphComb : public Filter_Polymorph {
 public:
     explicit Filter_PolymorphComb(int tapCount) : taps{tapCount, 3, {}, {}} {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;

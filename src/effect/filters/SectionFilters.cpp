@@ -8,8 +8,7 @@ using namespace OxAudioFilters;
 using Parameters = OxGeneralizedFilter::FilterParameters;
 using Block = OxGeneralizedFilter::Block;
 
-namespace
-{
+namespace {
 Channel GetChannel(const Block& block, int c)
 {
     return {block.States[c].Sections, block.Inputs[c] + block.Start, block.Outputs[c] + block.Start};

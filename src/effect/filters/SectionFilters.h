@@ -5,8 +5,7 @@
 
 // The filters made of second-order sections.
 
-class Filter_BiQuad : public OxGeneralizedFilter::FilterBase
-{
+class Filter_BiQuad : public OxGeneralizedFilter::FilterBase {
 public:
     explicit Filter_BiQuad(int kind) : kind(kind) {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
@@ -19,8 +18,7 @@ private:
 };
 
 // Sections in series, by itself a Butterworth filter of order 2 x `order` whose first section resonates.
-class Filter_Multi : public OxGeneralizedFilter::FilterBase
-{
+class Filter_Multi : public OxGeneralizedFilter::FilterBase {
 public:
     enum SeriesType { Octaves, Multiples };
 
@@ -46,8 +44,7 @@ protected:
 };
 
 // Nothing but peaks; with sign -1 every other one is a dip.
-class Filter_Harmonics : public Filter_Multi
-{
+class Filter_Harmonics : public Filter_Multi {
 public:
     Filter_Harmonics(SeriesType series, int sign) : series(series), sign(sign) {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
@@ -58,8 +55,7 @@ private:
 };
 
 // An edge, with peaks from below it.
-class Filter_Scream : public Filter_Multi
-{
+class Filter_Scream : public Filter_Multi {
 public:
     Filter_Scream(int kind, int order, SeriesType series) : Filter_Multi(kind, order), series(series) {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
@@ -68,16 +64,14 @@ private:
     const SeriesType series;
 };
 
-class Filter_BandScream : public Filter_Multi
-{
+class Filter_BandScream : public Filter_Multi {
 public:
     explicit Filter_BandScream(int order) : Filter_Multi(OxAudioFilters::LowPass, order) {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
 };
 
 // Two bands side by side, which move over the range of a vowel while the frequency goes from 20 Hz to 20 kHz.
-class Filter_Formant : public OxGeneralizedFilter::FilterBase
-{
+class Filter_Formant : public OxGeneralizedFilter::FilterBase {
 public:
     Filter_Formant(double lowest, double highest, double ratio);
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;

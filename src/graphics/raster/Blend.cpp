@@ -4,8 +4,7 @@
 
 #include <immintrin.h>
 
-namespace
-{
+namespace {
 template <int count>
 struct Vector {
     typedef uint16_t Lanes __attribute__((vector_size(count * 4)));
@@ -13,8 +12,7 @@ struct Vector {
 };
 
 // SubtractBytes stops at 0.
-namespace Plain
-{
+namespace Plain {
 #define BLEND_TARGET
 #define BLEND_TARGET_NAME
 constexpr int WideCount = 4;
@@ -36,8 +34,7 @@ inline Vector<4>::Pixels SubtractBytes(Vector<4>::Pixels a, Vector<4>::Pixels b)
 #undef BLEND_TARGET_NAME
 } // namespace Plain
 
-namespace AVX2
-{
+namespace AVX2 {
 #define BLEND_TARGET [[gnu::target("avx2")]]
 #define BLEND_TARGET_NAME target("avx2"),
 constexpr int WideCount = 8;

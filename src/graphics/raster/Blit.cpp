@@ -4,8 +4,7 @@
 
 #include <cstring>
 
-namespace
-{
+namespace {
 // Copies rows that may belong to the same bitmap.
 void CopyPixels(OxColor* to, const OxColor* from, size_t count)
 {

@@ -4,8 +4,7 @@
 
 #include <cmath>
 
-namespace
-{
+namespace {
 enum Side { Left = 1, Right = 2, Above = 4, Below = 8 };
 
 // `Wide` holds the products: 64-bit integers, or doubles.

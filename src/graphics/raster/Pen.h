@@ -5,8 +5,7 @@
 
 // One colour and operation on one bitmap: whatever a shape asks of it is cut to the clip rectangle.
 template <int op>
-class OxPen
-{
+class OxPen {
 public:
     OxPen(OxBitmap& bitmap, OxColor color) : bitmap(bitmap), clip(bitmap.GetClipRectangle()), kernel{color} {}
 

@@ -1,8 +1,7 @@
 #include "graphics/raster/Pen.h"
 #include "graphics/raster/PolygonEdgeList.h"
 
-namespace
-{
+namespace {
 using Points = OxList<OxVector2DT<int>>;
 
 // Rows above the clip rectangle are walked for the order of the edges only, and never more than this.

@@ -10,8 +10,7 @@ struct OxPolygonEdge {
     int direction; // 1 when the outline runs downwards here, else -1
 };
 
-class OxPolygonEdgeList : public OxList<OxPolygonEdge>
-{
+class OxPolygonEdgeList : public OxList<OxPolygonEdge> {
 public:
     // By row, then by column. Not stable: which of two equal edges comes first decides how a row is filled,
     // so the order of the steps is part of the result.

@@ -2,8 +2,7 @@
 
 #include <cmath>
 
-namespace
-{
+namespace {
 template <class Pen>
 void DrawRectangle(const Pen& pen, const OxRectangle& r)
 {

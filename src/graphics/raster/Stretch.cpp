@@ -2,8 +2,7 @@
 
 #include <cstring>
 
-namespace
-{
+namespace {
 // Which source position a column or row of the target shows. Stretched, the first and last pixels of both
 // sides fall on each other; repeated, the source starts anew at its end.
 struct Axis {

@@ -6,11 +6,9 @@
 #include <algorithm>
 #include <cstring>
 
-namespace Vst2
-{
+namespace Vst2 {
 
-namespace
-{
+namespace {
 
 constexpr int midiReserve = 256; // events a block, so that the audio thread need not allocate
 

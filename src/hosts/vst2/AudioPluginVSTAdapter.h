@@ -11,12 +11,10 @@
 
 #include <atomic>
 
-namespace Vst2
-{
+namespace Vst2 {
 
 // Stands between a VST 2.4 host and the plug-in that it owns. Deletes itself when the host closes it.
-class OxAudioPluginVSTAdapter final : public ::OxAudioPluginAdapter
-{
+class OxAudioPluginVSTAdapter final : public ::OxAudioPluginAdapter {
 public:
     OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugin* plugin);
     OxAudioPluginVSTAdapter(const OxAudioPluginVSTAdapter&) = delete;

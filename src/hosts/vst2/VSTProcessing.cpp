@@ -6,11 +6,9 @@
 #include <utility>
 
 // The audio thread's half of the adapter.
-namespace Vst2
-{
+namespace Vst2 {
 
-namespace
-{
+namespace {
 
 void Regroup(OxChannelPointers& pointers, int groups, int channels, float** hostPointers)
 {

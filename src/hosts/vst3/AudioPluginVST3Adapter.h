@@ -20,8 +20,7 @@ class OxAudioPluginVST3Adapter final : public Vst3::IComponent,
                                        public Vst3::IEditController,
                                        public Vst3::IMidiMapping,
                                        public Vst3::IConnectionPoint,
-                                       public OxAudioPluginAdapter
-{
+                                       public OxAudioPluginAdapter {
 public:
     explicit OxAudioPluginVST3Adapter(OxAudioPlugin* plugin);
     OxAudioPluginVST3Adapter(const OxAudioPluginVST3Adapter&) = delete;

@@ -7,8 +7,7 @@
 
 using namespace Vst3;
 
-namespace
-{
+namespace {
 
 constexpr char sdkVersion[] = "VST 3.5.2";
 
@@ -22,8 +21,7 @@ FUnknown* CreateVst3Plugin()
 }
 
 // Offers the one class of this library. Lives as long as the library itself; the count is kept for hosts.
-class Factory final : public IPluginFactory3
-{
+class Factory final : public IPluginFactory3 {
 public:
     Result queryInterface(const Id& id, void** object) override
     {

@@ -2,8 +2,7 @@
 
 #include "core/String.h"
 
-namespace Vst3
-{
+namespace Vst3 {
 
 // Text fields of records hold one code unit less than they are long, and no half of a pair at their end.
 template <class Unit, int Size>

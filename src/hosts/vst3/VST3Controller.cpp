@@ -7,8 +7,7 @@
 // The controller's half of the adapter: parameters and what the plug-in reports.
 using namespace Vst3;
 
-namespace
-{
+namespace {
 
 constexpr int switchType = 4; // kind of a parameter that is on or off
 constexpr uint32_t firstController = OxAudioPluginVST3Adapter::FirstControllerId;

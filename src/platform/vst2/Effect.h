@@ -4,8 +4,7 @@
 #include <cstdint>
 
 // The record through which a VST 2.4 host and a plug-in call each other.
-namespace Vst2
-{
+namespace Vst2 {
 
 // Host to plug-in. Every unknown code is answered by 0.
 enum class EffectOp : int32_t {

@@ -4,8 +4,7 @@
 #include <cstdint>
 
 // What the data pointers of the VST 2.4 calls refer to.
-namespace Vst2
-{
+namespace Vst2 {
 
 enum TimeFlags : int32_t {
     TransportChanged = 0x1,

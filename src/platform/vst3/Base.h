@@ -6,8 +6,7 @@
 
 // Objects of VST3: tables of virtual functions whose order is the interface. No interface has a virtual
 // destructor, since that would take places in the table; the implementing class has it.
-namespace Vst3
-{
+namespace Vst3 {
 
 using Result = int32_t;
 constexpr Result NoInterface = -1;
@@ -36,8 +35,7 @@ struct Id {
 };
 static_assert(sizeof(Id) == 16);
 
-class FUnknown
-{
+class FUnknown {
 public:
     static constexpr Id IID{0x00000000, 0x00000000, 0xC0000000, 0x00000046};
 
@@ -49,8 +47,7 @@ protected:
     ~FUnknown() = default;
 };
 
-class IPluginBase : public FUnknown
-{
+class IPluginBase : public FUnknown {
 public:
     static constexpr Id IID{0x22888DDB, 0x156E45AE, 0x8358B348, 0x08190625};
 
@@ -64,8 +61,7 @@ protected:
 enum SeekOrigin : int32_t { SeekStart = 0, SeekCurrent = 1, SeekEnd = 2 };
 
 // May read or write less than asked. The last pointers may be null.
-class IBStream : public FUnknown
-{
+class IBStream : public FUnknown {
 public:
     static constexpr Id IID{0xC3BF6EA2, 0x30994752, 0x9B6BF990, 0x1EE33E9B};
 
@@ -80,8 +76,7 @@ protected:
 
 // Holds one reference to an object of the other side.
 template <class T>
-class Reference
-{
+class Reference {
 public:
     Reference() = default;
     explicit Reference(T* borrowed) { Set(borrowed); }

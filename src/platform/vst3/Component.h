@@ -3,14 +3,12 @@
 #include "platform/vst3/Records.h"
 
 // What a VST3 effect offers to its host.
-namespace Vst3
-{
+namespace Vst3 {
 
 class IComponentHandler;
 class IPlugView;
 
-class IComponent : public IPluginBase
-{
+class IComponent : public IPluginBase {
 public:
     static constexpr Id IID{0xE831FF31, 0xF2D54301, 0x928EBBEE, 0x25697802};
 
@@ -28,8 +26,7 @@ protected:
     ~IComponent() = default;
 };
 
-class IAudioProcessor : public FUnknown
-{
+class IAudioProcessor : public FUnknown {
 public:
     static constexpr Id IID{0x42043F99, 0xB7DA453C, 0xA569E79D, 0x9AAEC33D};
 
@@ -48,8 +45,7 @@ protected:
 };
 
 // Values are normalised to 0…1.
-class IEditController : public IPluginBase
-{
+class IEditController : public IPluginBase {
 public:
     static constexpr Id IID{0xDCD7BBE3, 0x7742448D, 0xA874AACC, 0x979C759E};
 
@@ -71,8 +67,7 @@ protected:
     ~IEditController() = default;
 };
 
-class IConnectionPoint : public FUnknown
-{
+class IConnectionPoint : public FUnknown {
 public:
     static constexpr Id IID{0x70A4156F, 0x6E6E4026, 0x989148BF, 0xAA60D8D1};
 
@@ -84,8 +79,7 @@ protected:
     ~IConnectionPoint() = default;
 };
 
-class IMidiMapping : public FUnknown
-{
+class IMidiMapping : public FUnknown {
 public:
     static constexpr Id IID{0xDF0FF9F7, 0x49B74669, 0xB63AB732, 0x7ADBF5E5};
 

@@ -5,8 +5,7 @@
 #include <cstddef>
 
 // What a module tells about itself and its classes. Hosts read the newest form that they know.
-namespace Vst3
-{
+namespace Vst3 {
 
 constexpr int32_t ManyInstances = 0x7FFFFFFF;
 constexpr int32_t FactoryIsUnicode = 16;
@@ -54,8 +53,7 @@ struct ClassInfoW {
 };
 static_assert(sizeof(ClassInfoW) == 696 && offsetof(ClassInfoW, vendor) == 312);
 
-class IPluginFactory : public FUnknown
-{
+class IPluginFactory : public FUnknown {
 public:
     static constexpr Id IID{0x7A4D811C, 0x52114A1F, 0xAED9D2EE, 0x0B43BF9F};
 
@@ -68,8 +66,7 @@ protected:
     ~IPluginFactory() = default;
 };
 
-class IPluginFactory2 : public IPluginFactory
-{
+class IPluginFactory2 : public IPluginFactory {
 public:
     static constexpr Id IID{0x0007B650, 0xF24B4C0B, 0xA464EDB9, 0xF00B2ABB};
 
@@ -79,8 +76,7 @@ protected:
     ~IPluginFactory2() = default;
 };
 
-class IPluginFactory3 : public IPluginFactory2
-{
+class IPluginFactory3 : public IPluginFactory2 {
 public:
     static constexpr Id IID{0x4555A2AB, 0xC1234E57, 0x9B122910, 0x36878931};
 

@@ -3,11 +3,9 @@
 #include "platform/vst3/Records.h"
 
 // What a VST3 host offers to an effect.
-namespace Vst3
-{
+namespace Vst3 {
 
-class IHostApplication : public FUnknown
-{
+class IHostApplication : public FUnknown {
 public:
     static constexpr Id IID{0x58E595CC, 0xDB2D4969, 0x8B6AAF8C, 0x36A664E5};
 
@@ -28,8 +26,7 @@ enum RestartFlags : int32_t {
 };
 
 // Called from the host's GUI thread only.
-class IComponentHandler : public FUnknown
-{
+class IComponentHandler : public FUnknown {
 public:
     static constexpr Id IID{0x93A0BEA3, 0x0BD045DB, 0x8E890B0C, 0xC1E46AC6};
 
@@ -43,8 +40,7 @@ protected:
 };
 
 // The objects of a block live until `process` returns.
-class IParamValueQueue : public FUnknown
-{
+class IParamValueQueue : public FUnknown {
 public:
     static constexpr Id IID{0x01263A18, 0xED074F6F, 0x98C9D356, 0x4686F9BA};
 
@@ -57,8 +53,7 @@ protected:
     ~IParamValueQueue() = default;
 };
 
-class IParameterChanges : public FUnknown
-{
+class IParameterChanges : public FUnknown {
 public:
     static constexpr Id IID{0xA4779663, 0x0BB64A56, 0xB44384A8, 0x466FEB9D};
 
@@ -70,8 +65,7 @@ protected:
     ~IParameterChanges() = default;
 };
 
-class IEventList : public FUnknown
-{
+class IEventList : public FUnknown {
 public:
     static constexpr Id IID{0x3A2C4214, 0x346349FE, 0xB2C4F397, 0xB9695A44};
 

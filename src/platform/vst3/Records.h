@@ -6,8 +6,7 @@
 #include <cstddef>
 
 // The records that VST3 calls pass. Hosts compare some of them whole: clear one before it is filled.
-namespace Vst3
-{
+namespace Vst3 {
 
 enum MediaType : int32_t { AudioMedia = 0, EventMedia = 1 };
 enum BusDirection : int32_t { Input = 0, Output = 1 };

@@ -3,16 +3,14 @@
 #include "platform/vst3/Records.h"
 
 // The editor of a VST3 effect and what the host's window offers to it.
-namespace Vst3
-{
+namespace Vst3 {
 
 constexpr char EditorView[] = "editor";
 constexpr char X11Window[] = "X11EmbedWindowID"; // the parent is the window's id
 
 class IPlugFrame;
 
-class IPlugView : public FUnknown
-{
+class IPlugView : public FUnknown {
 public:
     static constexpr Id IID{0x5BC32507, 0xD06049EA, 0xA6151B52, 0x2B755B29};
 
@@ -34,8 +32,7 @@ protected:
 };
 
 // Calls the view's onSize before it returns.
-class IPlugFrame : public FUnknown
-{
+class IPlugFrame : public FUnknown {
 public:
     static constexpr Id IID{0x367FAF01, 0xAFA94693, 0x8D4DA2A0, 0xED0882A3};
 
@@ -45,8 +42,7 @@ protected:
     ~IPlugFrame() = default;
 };
 
-class IEventHandler : public FUnknown
-{
+class IEventHandler : public FUnknown {
 public:
     static constexpr Id IID{0x561E65C9, 0x13A0496F, 0x813A2C35, 0x654D7983};
 
@@ -56,8 +52,7 @@ protected:
     ~IEventHandler() = default;
 };
 
-class ITimerHandler : public FUnknown
-{
+class ITimerHandler : public FUnknown {
 public:
     static constexpr Id IID{0x10BDD94F, 0x41424774, 0x821FAD8F, 0xECA72CA9};
 
@@ -67,8 +62,7 @@ protected:
     ~ITimerHandler() = default;
 };
 
-class IRunLoop : public FUnknown
-{
+class IRunLoop : public FUnknown {
 public:
     static constexpr Id IID{0x18C35366, 0x97764F1A, 0x9C5B8385, 0x7A871389};
 

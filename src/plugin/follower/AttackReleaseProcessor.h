@@ -6,8 +6,7 @@
 class OxStoreContext;
 
 // A level follower behind the user's settings, with curves of the user's own.
-class OxAttackReleaseProcessor : public OxFollower
-{
+class OxAttackReleaseProcessor : public OxFollower {
 public:
     struct Settings {
         void Store(const OxStoreContext& context);

@@ -4,8 +4,7 @@
 #include "dsp/equalizer/EqualizerProcessor.h"
 
 // Conditions what a level follower listens to.
-class OxDynamicsProcessorFollower
-{
+class OxDynamicsProcessorFollower {
 public:
     struct Channel {
         OxIIRState lowPass, highPass, prefilter[4], phaseNetwork[8];

@@ -5,8 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 struct Weighting {
     int type;
     double frequencyExponent; // of 10 Hz

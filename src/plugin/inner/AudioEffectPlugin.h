@@ -6,8 +6,7 @@
 class OxMIDIState;
 
 // Inner plug-in that processes audio, behind opcodes 100 to 107.
-class OxAudioEffectPlugin : public OxPlugin
-{
+class OxAudioEffectPlugin : public OxPlugin {
 public:
     enum Opcode {
         SetupProcessingCode = 100,

@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 double GetEndPhase(double phase, double step, int frames)
 {
     double end = frames * step + phase;

@@ -4,8 +4,7 @@
 
 // Per-block state that the modulation layer and the inner effect share: phases held in common by groups of
 // oscillators, and a gain factor per channel.
-class CounterGainState
-{
+class CounterGainState {
 public:
     static constexpr int Groups = 4, Channels = 8;
 

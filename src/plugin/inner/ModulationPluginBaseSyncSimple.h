@@ -9,8 +9,7 @@
 
 // An inner plug-in with an oscillator of its own: a shape that the user draws, a rate in Hz or by the host's
 // tempo, and a phase that notes can reset.
-class OxModulationPluginBaseSyncSimple : public OxAudioEffectPlugin
-{
+class OxModulationPluginBaseSyncSimple : public OxAudioEffectPlugin {
 public:
     OxModulationPluginBaseSyncSimple();
 
@@ -48,8 +47,7 @@ protected:
     OxAudioPluginHostSyncSimple HostSync;
     OxControl* SignalEditor = nullptr;
 
-    class MIDIResetProcessorType : public OxMIDIResetProcessor
-    {
+    class MIDIResetProcessorType : public OxMIDIResetProcessor {
     public:
         void Reset() override { Owner->ResetPhase(); }
         OxModulationPluginBaseSyncSimple* Owner = nullptr;

@@ -63,8 +63,7 @@ struct OxPluginParameterTable {
 };
 
 // Base of the effects inside: knows no host, only a callback. Opcodes come through Dispatch.
-class OxPlugin : public OxEventTarget
-{
+class OxPlugin : public OxEventTarget {
 public:
     enum Opcode {
         ConnectCode = 0,

@@ -4,8 +4,7 @@
 
 #include <iterator>
 
-namespace
-{
+namespace {
 intptr_t HostCallback(void* host, int code, OxPluginCallData* data)
 {
     return static_cast<OxPluginHost*>(host)->Dispatch(code, *data);

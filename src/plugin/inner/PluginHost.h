@@ -3,8 +3,7 @@
 #include "plugin/inner/Plugin.h"
 
 // Host side of an inner plug-in: sends it opcodes and turns its callback codes into calls of handlers.
-class OxPluginHost : public OxEventTarget
-{
+class OxPluginHost : public OxEventTarget {
 public:
     using Handler = void (*)(OxPluginHost& host, int index);
 
@@ -32,8 +31,7 @@ public:
     OxObject* owner = nullptr; // whom the handlers serve
 };
 
-class OxAudioEffectPluginHost : public OxPluginHost
-{
+class OxAudioEffectPluginHost : public OxPluginHost {
 public:
     int CreateInstance() override;
     int GetTailSize();

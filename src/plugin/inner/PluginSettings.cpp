@@ -1,7 +1,6 @@
 #include "plugin/inner/Plugin.h"
 
-namespace
-{
+namespace {
 // The second of two equal groups shares the keys of the first.
 OxString GetKey(const OxParameterInfo& info, bool groupMode)
 {

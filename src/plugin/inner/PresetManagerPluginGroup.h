@@ -13,8 +13,7 @@ struct OxPresetManagerPluginGroupBase : OxPresetBase {
     int groupStart = 0; // index of the group's first parameter
 };
 
-class OxPresetManagerPluginGroup : public OxPresetManagerT<OxPresetManagerPluginGroupBase>
-{
+class OxPresetManagerPluginGroup : public OxPresetManagerT<OxPresetManagerPluginGroupBase> {
 public:
     OxPresetManagerPluginGroup(OxPlugin* plugin, int groupStart, const OxString& identifier);
 

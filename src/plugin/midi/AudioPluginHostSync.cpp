@@ -6,8 +6,7 @@
 #include <algorithm>
 #include <iterator>
 
-namespace
-{
+namespace {
 // The second table calls every length by the next shorter one.
 const char* const LengthNames[] = {"128",   "64",    "32",    "16",     "8",      "4",      "2",      "1",
                                    "1 / 2", "1 / 4", "1 / 8", "1 / 16", "1 / 32", "1 / 64", "1 / 128"};

@@ -9,8 +9,7 @@ class OxMIDIState;
 
 // Runs an oscillator at a note length of the host's tempo. Its settings are descriptors, which owners keep
 // among their own.
-class OxAudioPluginHostSyncBase : public OxEventTarget
-{
+class OxAudioPluginHostSyncBase : public OxEventTarget {
 public:
     static constexpr int LengthCount = 15;
 
@@ -40,8 +39,7 @@ private:
 };
 
 // With separate settings of length and note type
-class OxAudioPluginHostSync : public OxAudioPluginHostSyncBase
-{
+class OxAudioPluginHostSync : public OxAudioPluginHostSyncBase {
 public:
     OxAudioPluginHostSync();
     void Initialize(OxParameterInfo& group, OxParameterInfo& length, OxParameterInfo& type,
@@ -56,8 +54,7 @@ private:
 };
 
 // With both in one list
-class OxAudioPluginHostSyncSimple : public OxAudioPluginHostSyncBase
-{
+class OxAudioPluginHostSyncSimple : public OxAudioPluginHostSyncBase {
 public:
     OxAudioPluginHostSyncSimple();
     void Initialize(OxParameterInfo& group, OxParameterInfo& length, OxParameterInfo& phase,

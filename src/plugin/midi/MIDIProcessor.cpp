@@ -4,8 +4,7 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 bool Listens(const OxMIDIProcessorBase& child, int channel)
 {
     return (!child.EnabledFlag || *child.EnabledFlag) && (child.ChannelMask >> (channel & 31) & 1);

@@ -14,8 +14,7 @@ struct OxMIDINote {
 };
 
 // Node of the tree down which MIDI events go. The children belong to others.
-class OxMIDIProcessorBase
-{
+class OxMIDIProcessorBase {
 public:
     OxMIDIProcessorBase() = default;
     OxMIDIProcessorBase(const OxMIDIProcessorBase&) = delete;
@@ -42,8 +41,7 @@ public:
 };
 
 // What the host says of its transport, and the notes that are held.
-class OxMIDIState
-{
+class OxMIDIState {
 public:
     static constexpr int Channels = 17; // 16 of MIDI and one for notes made by callers
     static constexpr int Notes = 128;
@@ -61,8 +59,7 @@ public:
 };
 
 // Decodes MIDI messages and keeps the books of held notes.
-class OxMIDIProcessor : public OxMIDIProcessorBase, public OxMIDIState
-{
+class OxMIDIProcessor : public OxMIDIProcessorBase, public OxMIDIState {
 public:
     void ProcessAllNotesOff(int offset, double position) override;
     bool ProcessMIDIController(int offset, double position, int channel, int controller,

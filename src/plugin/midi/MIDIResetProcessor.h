@@ -3,8 +3,7 @@
 #include "plugin/midi/NoteRange.h"
 
 // Lets chosen notes reset its owner.
-class OxMIDIResetProcessor : public OxMIDIProcessorBase, public OxNoteRange
-{
+class OxMIDIResetProcessor : public OxMIDIProcessorBase, public OxNoteRange {
 public:
     void ProcessNote(const OxMIDINote& note) override;
     virtual void Reset() = 0;

@@ -1,8 +1,7 @@
 #pragma once
 
 // Snaps a gliding pitch to the nearest note of a scale, and glides into it. Pitches are note numbers.
-class OxPitchQuantizer
-{
+class OxPitchQuantizer {
 public:
     void Update();                   // after each change of speed, smoothing or sample rate
     int Quantize(double note) const; // -1 when there is none

@@ -4,8 +4,7 @@
 #include "plugin/AudioPlugin.h"
 #include "values/Formatters.h"
 
-namespace
-{
+namespace {
 constexpr int Reserved = 10;
 
 double ParseMilliseconds(const OxString& text)

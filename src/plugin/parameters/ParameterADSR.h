@@ -4,8 +4,7 @@
 #include "shapes/ADSR.h"
 
 // Shows an ADSR envelope to the host.
-class ParameterADSR : public ParameterSpecialMainBase
-{
+class ParameterADSR : public ParameterSpecialMainBase {
 public:
     explicit ParameterADSR(OxADSR& object) : ParameterSpecialMainBase(11), object(object) {}
 

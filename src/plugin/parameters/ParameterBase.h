@@ -6,8 +6,7 @@ class OxPlugin;
 class OxPluginParameters;
 
 // A parameter of the inner plug-in, which learns of every change that isn't quiet.
-class ParameterBase : public ParameterMainBase
-{
+class ParameterBase : public ParameterMainBase {
 public:
     void Attach(OxAudioPlugin* owner, OxPlugin* newInnerPlugin, OxPluginParameters** newPanelSlot,
                 OxParameterInfo& newInfo, int newIndex, const OxString& header);

@@ -3,8 +3,7 @@
 #include "plugin/parameters/ParameterMainBase.h"
 
 // A parameter of the host-facing plug-in's own objects, which listen to its events.
-class ParameterBaseCustom : public ParameterMainBase
-{
+class ParameterBaseCustom : public ParameterMainBase {
 public:
     using ParameterMainBase::Attach;
     void UpdateEditor() override { changed.Post({nullptr, this}); }

@@ -4,8 +4,7 @@
 #include "shapes/Envelope.h"
 
 // Shows the first points of an envelope to the host.
-class ParameterEnvelope : public ParameterSpecialMainBase
-{
+class ParameterEnvelope : public ParameterSpecialMainBase {
 public:
     explicit ParameterEnvelope(OxEnvelope& object) : ParameterSpecialMainBase(4 * ShownPoints), object(object)
     {

@@ -11,8 +11,7 @@
 
 using BandPoint = OxEqualizerBase::BandPoint;
 
-namespace
-{
+namespace {
 constexpr int Count = OxEqualizerBase::BandParameterCount;
 
 struct Parameter {

@@ -7,8 +7,7 @@ struct OxSpecialParameterInfo;
 
 // The bands of an equalizer as host parameters: seven of each, band after band. Lives beside its equalizer.
 class OxEqualizerBase::AutomationAdapterType : public OxAutomationAdapter,
-                                               public OxEqualizerBase::HostReporter
-{
+                                               public OxEqualizerBase::HostReporter {
 public:
     explicit AutomationAdapterType(OxEqualizerBase& equalizer);
     AutomationAdapterType(const AutomationAdapterType&) = delete;

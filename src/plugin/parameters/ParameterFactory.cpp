@@ -9,11 +9,9 @@
 
 #include <algorithm>
 
-namespace
-{
+namespace {
 // Walks the records of an inner plug-in and adds their groups to the host-facing one.
-class Factory
-{
+class Factory {
 public:
     OxAudioPlugin& plugin;
     OxPlugin& innerPlugin;

@@ -6,8 +6,7 @@
 class OxPluginHost;
 
 // The host parameters of the inner plug-in's descriptors, by inner index; null for those that have none.
-class OxInnerParameters
-{
+class OxInnerParameters {
 public:
     OxInnerParameters() = default;
     OxInnerParameters(const OxInnerParameters&) = delete;

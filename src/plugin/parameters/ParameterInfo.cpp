@@ -8,8 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr double Same = 1e-50; // numbers that differ by less are equal
 
 // Not-a-number becomes the minimum.

@@ -2,8 +2,7 @@
 
 #include <cmath>
 
-namespace
-{
+namespace {
 bool IsNumber(const OxParameterInfo& info)
 {
     return info.Kind == OxParameterInfo::FloatKind || info.Kind == OxParameterInfo::IntegerKind;

@@ -4,8 +4,7 @@
 #include "plugin/parameters/ParameterInfo.h"
 
 // Shows a descriptor to the host: a number, an enumeration, a switch or the switch of a group.
-class ParameterMainBase : public OxAutomationAdapter
-{
+class ParameterMainBase : public OxAutomationAdapter {
 public:
     void SetParameter(int index, double position, bool quiet) override;
     double GetParameter(int index) override;

@@ -6,8 +6,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 double ParsePercent(const OxString& text)
 {
     return text.ToDouble() * 0.01;

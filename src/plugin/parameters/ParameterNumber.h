@@ -18,8 +18,7 @@ struct OxParameterScale {
 };
 
 // A number of some object.
-class OxParameterNumber
-{
+class OxParameterNumber {
 public:
     OxParameterNumber() = default; // none
     OxParameterNumber(const OxParameterScale& scale, double& value) : scale(&scale), wide(&value) {}

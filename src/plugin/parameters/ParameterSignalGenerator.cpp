@@ -8,8 +8,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace
-{
+namespace {
 constexpr int ShownHarmonics = 64;
 constexpr int GeneratorSettings = 10; // of the harmonics, in front of their levels and phases
 

@@ -16,8 +16,7 @@ struct OxSignalGeneratorNumbers {
 };
 
 // Shows such settings to the host.
-class ParameterSignalGenerator : public ParameterSpecialMainBase
-{
+class ParameterSignalGenerator : public ParameterSpecialMainBase {
 public:
     ParameterSignalGenerator(OxSignalGenerator& object, const OxSignalGeneratorNumbers& numbers)
         : ParameterSpecialMainBase(numbers.Count), object(object), numbers(numbers)

@@ -8,8 +8,7 @@ class OxPlugin;
 
 // Several host parameters that show the settings of one object, which belongs to the inner plug-in or, when
 // that isn't set, to the host-facing one. The object is changed under the plug-in's state lock.
-class ParameterSpecialMainBase : public OxAutomationAdapter
-{
+class ParameterSpecialMainBase : public OxAutomationAdapter {
 public:
     void SetParameter(int index, double position, bool quiet) override;
     double GetParameter(int index) override;
