@@ -55,7 +55,13 @@ std::atomic<OxSynchronizer*> globalLock{&ownGlobalLock};
 
 void OxEnterGlobalLock()
 {
-    OxGetGlobalLock()->Lock(OxSynchronizer::Forever);
+    for (;;) {
+        OxSynchronizer* lock = OxGetGlobalLock();
+        lock->Lock(OxSynchronizer::Forever);
+        if (lock == OxGetGlobalLock())
+            return;
+        lock->Unlock(); // it was replaced while this thread waited
+    }
 }
 
 void OxLeaveGlobalLock()
@@ -63,9 +69,11 @@ void OxLeaveGlobalLock()
     OxGetGlobalLock()->Unlock();
 }
 
+// Nobody holds the old lock when it is replaced, so that everyone leaves the one that he entered.
 void OxSetGlobalLock(OxSynchronizer* lock)
 {
-    globalLock = lock;
+    OxEnterGlobalLock();
+    globalLock.exchange(lock)->Unlock();
 }
 
 OxSynchronizer* OxGetGlobalLock()

@@ -134,3 +134,28 @@ TEST(ERWLock, ReadersThatWantToWriteDontBlockEachOther)
     c.join();
     EXPECT_EQ(value, 6000);
 }
+
+TEST(Lock, GlobalLockIsReplacedWhileOthersUseIt)
+{
+    OxSynchronizer* own = OxGetGlobalLock();
+    OxLock shared;
+    int inside = 0, most = 0; // plain on purpose: the lock guards them
+    auto enter = [&] {
+        for (int i = 0; i < 20000; i++) {
+            OxGlobalLocker locker;
+            most = std::max(most, ++inside);
+            inside--;
+        }
+    };
+    std::thread first(enter), second(enter);
+    for (int i = 0; i < 1000; i++)
+        OxSetGlobalLock(i % 2 ? own : &shared);
+    first.join();
+    second.join();
+    EXPECT_EQ(most, 1);
+    EXPECT_EQ(OxGetGlobalLock(), own);
+    EXPECT_TRUE(Elsewhere([&] {
+        OxLocker ownHeld(own, 0), sharedHeld(shared, 0);
+        return true;
+    }));
+}
