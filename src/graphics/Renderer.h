@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Event.h"
 #include "core/Vector2D.h"
 #include "graphics/Bitmap.h"
 
@@ -7,7 +8,7 @@ class OxDrawer;
 class OxDrawerToOxBitmap;
 
 // What painting asks of a control. Sizes and positions are those of the moment, collapsed or not.
-class OxRenderedControl : public OxObject {
+class OxRenderedControl : public OxEventTarget {
 public:
     using Point = OxVector2DT<int>;
 

@@ -1,0 +1,145 @@
+#pragma once
+
+#include "core/OwnedPointer.h"
+#include "core/Vector2D.h"
+#include "graphics/Drawer.h"
+#include "values/Enums.h"
+
+#include <atomic>
+
+class OxContentData;
+class OxSTML;
+class OxXMLItem;
+
+// Shared handle to what a control, a row or a caption shows. Copies share the record; the first change
+// through a handle gives it a record of its own. Handles may be copied on any thread.
+class OxContentDataRef {
+public:
+    OxContentDataRef() = default; // none
+    OxContentDataRef(const OxContentDataRef& other);
+    OxContentDataRef(OxContentDataRef&& other) noexcept : data(other.data) { other.data = nullptr; }
+    ~OxContentDataRef() { Release(); }
+    OxContentDataRef& operator=(OxContentDataRef other) noexcept;
+
+    // Flags are those of the drawer's texts and images.
+    static OxContentDataRef FromText(const OxString& text, int textFlags = 8);
+    static OxContentDataRef FromImage(const OxBitmap* bitmap, int imageFlags = 0); // the bitmap isn't taken
+    static OxContentDataRef FromStdIcon(OxStdIcon::Value icon, int imageFlags = 0);
+    static OxContentDataRef FromTextAndIcon(const OxString& text, OxStdIcon::Value icon, int arrangement);
+    static OxContentDataRef FromTextAndBitmap(const OxString& text, OxStdBitmap::Value bitmap,
+                                              int arrangement);
+    static OxContentDataRef FromTextAndMask(const OxString& text, const OxAlphaMask* mask,
+                                            OxStdColor::Value color, int arrangement);
+    static OxContentDataRef FromSTML(OxSTML* richText); // takes it
+    static OxContentDataRef FromMarkup(const OxString& markup);
+
+    explicit operator bool() const { return data; }
+    const OxContentData* operator->() const { return data; }
+    const OxContentData& operator*() const { return *data; }
+    OxContentData& Change(); // for changes: makes the record private, or a new one
+    void LoadFromXml(OxXMLItem& element);
+    void Release();
+
+    bool IsEmpty() const; // also when there is no record
+    OxString GetText() const;
+
+private:
+    explicit OxContentDataRef(OxContentData* data) : data(data) {}
+
+    OxContentData* data = nullptr;
+};
+
+// A drawing of one's own within contents. Lengths exclude the borders.
+class OxCustomContent : public OxObject {
+public:
+    virtual OxCustomContent* Clone() const = 0;
+    virtual void Draw(OxDrawer& drawer, const OxRectangle& rectangle) = 0;
+    virtual void Measure(OxDrawer& drawer, int& width, int& height) = 0;
+    virtual bool CanWrap() { return false; }
+    virtual int WidthForHeight(OxDrawer& drawer, int height) = 0;
+    virtual int HeightForWidth(OxDrawer& drawer, int width, int& usedWidth) = 0;
+    virtual int MinimalWidth(OxDrawer& drawer) = 0;
+    virtual int MinimalHeight(OxDrawer& drawer) = 0;
+};
+
+// What is shown: a text, an image, both side by side, a rich text, or a drawing of its owner's.
+class OxContentData : public OxObject {
+public:
+    enum Kind : uint16_t {
+        Text = 1,
+        Image = 2,
+        Custom = 4,
+        RichText = 8,
+        OwnsCustom = 0x10,
+        OwnBorders = 0x20
+    };
+    enum Arrangement { ImageRight, ImageLeft, ImageBelow, ImageAbove };
+    enum class ImageKind { Bitmap, Mask, StdIcon, StdBitmap, Provider };
+
+    using TextProvider = OxString (*)(const OxContentData& content);
+    using ImageProvider = const OxBitmap* (*)(const OxContentData& content);
+    using DrawCallback = void (*)(const OxContentData& content, OxDrawer& drawer,
+                                  const OxRectangle& rectangle);
+
+    OxContentData() = default;
+    OxContentData(const OxContentData& other);
+    ~OxContentData() override;
+
+    void Reset(); // the text colour, the borders and the alignment stay
+    void SetText(const OxString& newText);
+    void SetImage(const OxBitmap* bitmap); // not taken
+    void SetStdIcon(OxStdIcon::Value icon);
+    void SetStdBitmap(OxStdBitmap::Value bitmap);
+    void SetMask(const OxAlphaMask* newMask, OxStdColor::Value color);
+    void SetBorders(int x, int y);
+    void SetSTML(OxSTML* newRichText); // takes it
+    void SetSTMLText(const OxString& markup);
+    void SetCustom(OxCustomContent* content, bool takes);
+    void LoadFromXml(OxXMLItem& element);
+
+    bool IsEmpty() const;
+    bool CanWrap() const;
+    OxString GetText() const;
+    const OxBitmap* GetImage(OxDrawer& drawer) const; // null for masks
+
+    // Sizes with borders
+    void Measure(OxDrawer& drawer, int& width, int& height) const; // without wrapping
+    int MinimalWidth(OxDrawer& drawer) const;
+    int MinimalHeight(OxDrawer& drawer) const;
+    int HeightForWidth(OxDrawer& drawer, int width, int* usedWidth = nullptr) const;
+    int WidthForHeight(OxDrawer& drawer, int height) const;
+    void Draw(OxDrawer& drawer, const OxRectangle& rectangle) const;
+
+    uint16_t kinds = 0;
+    OxString text;
+    uint8_t textFlags = 8;
+    uint8_t textAlpha = 255;
+    int textColorIndex = OxStdColor::Text; // -1: textColor
+    OxColor textColor;
+    TextProvider textProvider = nullptr; // in place of the text
+    int font = -1;                       // -1: the control's
+    uint8_t imageFlags = 0;
+    uint8_t imageAlpha = 255;
+    OxStdColor::Value maskColorIndex = OxStdColor::Shape;
+    ImageKind imageKind = ImageKind::Bitmap;
+    union {
+        const OxBitmap* bitmap = nullptr; // not owned, as the mask
+        const OxAlphaMask* mask;
+        int standardImage;
+        ImageProvider imageProvider;
+    };
+    int arrangement = ImageLeft;
+    int imageSpace = 0;                  // least room between image and text
+    DrawCallback drawCallback = nullptr; // in place of the custom content
+    intptr_t callbackData = 0;           // for the functions above
+    OxCustomContent* customContent = nullptr;
+    OxSTML* richText = nullptr; // owned
+    int16_t borderX = 0, borderY = 0;
+    uint8_t alignment = OxAlignment::Left | OxAlignment::Top; // of the whole; this one fills the rectangle
+    OxBitmap* ownedBitmap = nullptr; // deleted with the record; copies have their own
+
+private:
+    friend class OxContentDataRef;
+
+    std::atomic<int> references{1};
+};

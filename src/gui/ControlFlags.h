@@ -1,0 +1,145 @@
+#pragma once
+
+#include <bitset>
+
+// What a control does and what state it is in. Comments name those that aren't plain from their word;
+// "initially on" stands in OxControlFlags.
+enum class OxControlFlag {
+    // Shape and place
+    Collapsed,     // shows its caption only; through SetCollapsed
+    Collapsable,   // its caption has a button for that
+    LaidOut,       // placed by a layout of its parent
+    FixedPosition, // not moved when its parent scrolls
+    Overlay,       // its position counts from the parent's corner, whatever the parent's frame
+    Visible,       // through SetVisible
+    Enabled,       // through SetEnabled
+    ChildrenEnabled,
+    Independent, // keeps working while its parent's children are disabled
+    Keep,        // survives DeleteChildren from an index
+
+    // Sizes
+    Plastic,         // one side follows from the other, as with wrapped text
+    PlasticAdapt,    // a plastic size near the shape of the screen
+    AdaptSize,       // grows with its contents when the window is adapted
+    Adapted,         // on a window: that has happened
+    DetectMinimal,   // the minimal size follows from the contents
+    MinimalDetected, // on a window: it is known
+    DetectLayouts,   // the layouts count for it
+    FreeChildren,    // children outside of layouts count for it
+    FixedMinimal,    // the given minimal size holds
+    ShrinkToMinimal, // as small as possible instead of at least that large
+    RatioFromMinimal,
+    StyleDefaultSize, // at least as large as the style wants its kind
+    FreeWindowSize,   // a window keeps its size also where it can't stretch
+    LayoutSaveRatio,
+
+    // Look
+    Passive,        // decoration: takes the parent's cursor and never repaints for the mouse
+    HotTrack,       // repaints when the mouse enters, presses and leaves
+    ShowPressed,    // looks pressed while the left button is down
+    StyleLook,      // has the borders of a window
+    InvertedGround, // stands on an inverted background; set by the style
+    InvertedLook,   // drawn inverted itself, as a selected tab
+    TextShadow,
+    Link, // has the cursor of a link and tells of presses
+    DefaultButton,
+
+    // Input
+    TabStop,
+    AcceptsInput,
+    NoCapture, // a press doesn't capture the mouse
+    AcceptsDrops,
+    InactiveClick, // a press counts also while the window isn't active
+
+    // Mouse state
+    LeftDown,
+    MiddleDown,
+    RightDown,
+    Hovered,
+    TimerRunning,
+
+    // Windows
+    NativeWindow,  // a window of the system belongs to it
+    Realized,      // laid out and painting
+    ShownAsWindow, // shown and not yet hidden
+    Arranged,      // its children have their places
+    StylePrepared, // the style keeps something for it
+    Active,        // has the keyboard
+    Frozen,        // doesn't paint for now
+    Modal,
+    AsyncModal,
+    Popup, // a menu: above all, without a frame of the window manager
+    ChildOfOwner,
+    Embedded,   // lives in a window of the host
+    EditorRoot, // the plug-in's editor
+    ResizableX,
+    ResizableY,
+    Draggable,
+    DragAreaOnly, // moves only by the part that the style names
+    Moving,
+    Tracking, // is being moved or resized
+    CloseOnEscape,
+    CancelOnDeactivate,
+    MoveToCenter, // once, when it is first shown
+
+    // Kept state
+    EnableSaveState,
+    AutoSaveState,
+    SaveOnlyOnOK,
+    SaveWindowPosition,
+    SaveWindowSize,
+    SaveChildState,
+    StateLoaded,
+    RectRestored,
+
+    // Help
+    HelpKey, // F1 shows the help of the control under the mouse
+    UseParentHelp,
+    HelpOverview, // named in the overview of its window
+    HelpGroup,    // its contents are one chapter
+    InHelp,
+
+    Count
+};
+
+class OxControlFlags {
+public:
+    OxControlFlags()
+    {
+        using enum OxControlFlag;
+        for (OxControlFlag flag : {Visible,
+                                   Enabled,
+                                   ChildrenEnabled,
+                                   AdaptSize,
+                                   Adapted,
+                                   DetectMinimal,
+                                   DetectLayouts,
+                                   FreeChildren,
+                                   StyleDefaultSize,
+                                   ShowPressed,
+                                   TextShadow,
+                                   TabStop,
+                                   AcceptsInput,
+                                   ResizableX,
+                                   ResizableY,
+                                   Draggable,
+                                   DragAreaOnly,
+                                   CloseOnEscape,
+                                   MoveToCenter,
+                                   EnableSaveState,
+                                   AutoSaveState,
+                                   SaveWindowPosition,
+                                   SaveWindowSize,
+                                   SaveChildState,
+                                   HelpKey,
+                                   HelpOverview,
+                                   InHelp})
+            Set(flag);
+    }
+
+    bool Has(OxControlFlag flag) const { return bits[(int)flag]; }
+    void Set(OxControlFlag flag, bool on = true) { bits[(int)flag] = on; }
+
+private:
+    std::bitset<(int)OxControlFlag::Count> bits;
+};
