@@ -7,7 +7,7 @@ void OxBitmap::AlignedTextOut(const OxRectangle& rectangle, const OxString& text
 {
     OxTextLayout layout({text, font});
     layout.Begin(rectangle, flags);
-    layout.DrawLines([&](const OxTextSource::Element& element, int x, int, int baseline) {
+    layout.DrawLines([&](const OxTextSource::Element& element, int x, int, int, int baseline) {
         const OxGlyph& glyph = *element.glyph;
         if (glyph.mask.IsEmpty())
             return;

@@ -39,8 +39,9 @@ public:
     int GetTotalHeight() const { return totalHeight; }
     int GetMaxWidth() const { return maxWidth; } // of the widest line
 
-    // Calls draw(element, x, top, baseline) for each element that takes a place, on the first line and all
-    // others that start inside the rectangle. Its advance includes what a justified line adds to blanks.
+    // Calls draw(element, x, top, bottom, baseline) for each element that takes a place, on the first line
+    // and all others that start inside the rectangle. Top and bottom are those of the line. The element's
+    // advance includes what a justified line adds to blanks.
     template <class Draw>
     void DrawLines(Draw draw);
 
@@ -214,7 +215,7 @@ void OxLineLayout<Source>::DrawLine(const Line& line, int top, Draw& draw)
             element.advance += share;
             rest -= share;
         }
-        draw(element, x, top, baseline);
+        draw(element, x, top, top + line.height - 1, baseline);
         x += element.advance + step;
     }
 }

@@ -33,7 +33,8 @@ std::string Lay(const char* text, const OxRectangle& rectangle, int flags, int* 
     layout.Begin(rectangle, flags);
     std::string result;
     int last = INT_MIN;
-    layout.DrawLines([&](const OxTextElement& element, int x, int top, int baseline) {
+    layout.DrawLines([&](const OxTextElement& element, int x, int top, int bottom, int baseline) {
+        EXPECT_EQ(bottom, top + 11);
         EXPECT_EQ(baseline, top + 9);
         if (last == INT_MIN && firstTop)
             *firstTop = top;

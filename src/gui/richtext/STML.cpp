@@ -1,0 +1,70 @@
+#include "gui/richtext/STML.h"
+
+#include "core/XMLEscaper.h"
+#include "graphics/Drawer.h"
+#include "gui/richtext/STMLParser.h"
+
+// Halves of surrogate pairs would take a neighbouring character of the markup with them.
+OxString OxSTML::Escape(const OxString& text)
+{
+    OxString clean = text;
+    for (int i = 0; i < clean.GetLength(); i++) {
+        bool isHigh = (clean[i] & 0xFC00) == 0xD800, isLow = (clean[i] & 0xFC00) == 0xDC00;
+        if (isHigh && (clean[i + 1] & 0xFC00) == 0xDC00)
+            i++;
+        else if (isHigh || isLow)
+            clean.SetChar(i, 0xFFFD);
+    }
+    return OxXMLEscaper::Escape(clean);
+}
+
+void OxSTML::SetText(const OxString& markup)
+{
+    OxSTMLParser(*this, isSingleLine).Parse(markup);
+}
+
+OxSTMLLayoutContext OxSTML::GetContext(OxDrawer& drawer, int font) const
+{
+    return {drawer, images, std::max<int>(font, OxStdFont::Normal), drawer.GetColor(OxStdColor::Text)};
+}
+
+void OxSTML::DrawInRect(OxDrawer& drawer, const OxRectangle& rectangle, bool inverted, int font,
+                        OxColor color)
+{
+    OxSTMLLayoutContext context = GetContext(drawer, font);
+    if (color.alpha)
+        context.color = color;
+    Layout(context, rectangle.GetWidth(), rectangle.GetHeight());
+    Draw(context, rectangle, inverted);
+}
+
+int OxSTML::MeasureHeight(OxDrawer& drawer, int width, int* naturalWidth, int font)
+{
+    int widest = 0;
+    int height = Measure(GetContext(drawer, font), width, widest);
+    if (naturalWidth)
+        *naturalWidth = widest;
+    return height;
+}
+
+int OxSTML::FindWidthForHeight(OxDrawer& drawer, int heightLimit, int font)
+{
+    OxSTMLLayoutContext context = GetContext(drawer, font);
+    int tooSmall = GetMinimalWidth(context), fitting = 0, unused;
+    Measure(context, Unlimited, fitting);
+    while (fitting - tooSmall > 1) {
+        int middle = (tooSmall + fitting) / 2;
+        (Measure(context, middle, unused) > heightLimit ? tooSmall : fitting) = middle;
+    }
+    return fitting;
+}
+
+int OxSTML::ComputeMinimalWidth(OxDrawer& drawer, int font)
+{
+    return GetMinimalWidth(GetContext(drawer, font));
+}
+
+int OxSTML::ComputeMinimalHeight(OxDrawer& drawer, int font)
+{
+    return GetMinimalHeight(GetContext(drawer, font));
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "graphics/BitmapCache.h"
+#include "gui/richtext/STMLItem.h"
+
+// Rich text of help pages, menu rows and captions: paragraphs of styled text, icons, table rows, lines and
+// bars, written in markup such as
+//     <p>Drag <control>left</control> ... <tr><td width=20><img icon=ok><td><b>Name</b></tr>
+// Fonts, colours and icons are those of the drawer it is measured and drawn with. An OxStdFont of -1 is the
+// normal one.
+class OxSTML : public OxSTMLContainer {
+public:
+    OxSTML() = default;
+    explicit OxSTML(const OxString& markup, bool isSingleLine = false) : isSingleLine(isSingleLine)
+    {
+        SetText(markup);
+    }
+
+    // For names and other texts of the user that are put into markup.
+    static OxString Escape(const OxString& text);
+
+    void SetSingleLine(bool newSingleLine) { isSingleLine = newSingleLine; } // for paragraphs to come
+    void SetText(const OxString& markup); // adds to what is there; throws when the markup is malformed
+    OxBitmapCache& GetImages() { return images; } // shown by <img number=0> and <img id=name>
+
+    // A colour without opacity stands for the drawer's text colour.
+    void DrawInRect(OxDrawer& drawer, const OxRectangle& rectangle, bool inverted = false, int font = -1,
+                    OxColor color = {0, 0, 0, 0});
+
+    int MeasureHeight(OxDrawer& drawer, int width, int* naturalWidth = nullptr, int font = -1);
+    int FindWidthForHeight(OxDrawer& drawer, int heightLimit, int font = -1); // the smallest
+    int ComputeMinimalWidth(OxDrawer& drawer, int font = -1);
+    int ComputeMinimalHeight(OxDrawer& drawer, int font = -1);
+
+private:
+    OxSTMLLayoutContext GetContext(OxDrawer& drawer, int font) const;
+
+    OxBitmapCache images;
+    bool isSingleLine = false;
+};
