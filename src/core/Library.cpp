@@ -48,7 +48,7 @@ void OxLibraryInitializeOnce()
 void OxLibraryDLLDeinitialize()
 {
     OxLocker lock(GetInitializationLock());
-    OxGuard("OxCreateModuleInstance", [] { delete std::exchange(module, nullptr); });
+    OxGuard([] { delete std::exchange(module, nullptr); });
 }
 
 OxModule* OxGetModule()
@@ -58,12 +58,12 @@ OxModule* OxGetModule()
 
 void OxCreateModuleInstance()
 {
-    OxGuard("OxCreateModuleInstance", [] { module = OxCreateProductModule(); });
+    OxGuard([] { module = OxCreateProductModule(); });
 }
 
 void OxLoadGlobalResources()
 {
-    OxGuard("OxLoadGlobalResources", [] {
+    OxGuard([] {
         OxMemoryStream package;
         package.SetData(OxResourcePackage, (int)(OxResourcePackageEnd - OxResourcePackage));
         module->GetResources().LoadPackageFromMemory(package);
@@ -72,7 +72,7 @@ void OxLoadGlobalResources()
 
 OxModule* OxLibraryDLLInitialize(const OxLibraryHost* host)
 {
-    return OxGuard("OxLibraryDLLInitialize", (OxModule*)nullptr, [&] {
+    return OxGuard((OxModule*)nullptr, [&] {
         OxGetMemoryFunctions() = *host->memory;
         OxSetGlobalLock(host->globalLock);
         OxLibraryInitializeOnce();

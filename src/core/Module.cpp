@@ -11,10 +11,10 @@
 namespace {
 
 // A folder of the user, which is made when it is missing.
-OxString GetUserFolder(const char* label, const OxString& name)
+OxString GetUserFolder(const OxString& name)
 {
     OxString path;
-    OxGuard(label, [&] {
+    OxGuard([&] {
         path = OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData), name);
         OxFile::CreatePath(path);
     });
@@ -38,7 +38,7 @@ OxModule::~OxModule()
 
 void OxModule::DLLLoaded(OxDynamicLibrary& library)
 {
-    OxGuard("OxModule::DLLLoaded", [&] {
+    OxGuard([&] {
         using Initializer = OxModule* (*)(const OxLibraryHost*);
         auto initialize = (Initializer)library.GetFunction("OxLibraryDLLInitialize");
         if (!initialize)
@@ -50,7 +50,7 @@ void OxModule::DLLLoaded(OxDynamicLibrary& library)
 
 void OxModule::Initialize()
 {
-    OxGuard("OxModule::Initialize", [&] {
+    OxGuard([&] {
         filePath = OxFile::NormalizePath(OxString::FromUTF8(platform::GetOwnPath()));
         OxLoadGlobalResources();
         if (fullName.IsEmpty())
@@ -64,19 +64,19 @@ void OxModule::Initialize()
 
 OxString OxModule::GetDataPath(const OxString& name) const
 {
-    return GetUserFolder("OxModule::GetDataPath", name);
+    return GetUserFolder(name);
 }
 
 OxString OxModule::GetGlobalDataPath() const
 {
-    return GetUserFolder("OxModule::GetGlobalDataPath", "Data");
+    return GetUserFolder("Data");
 }
 
 // The user's own texts go before those that came with the library.
 OxString OxModule::LoadDocumentation(const OxString& name) const
 {
     OxString file = OxFile::CombinePath(documentationName, OxFile::AddExtension(name, "txt"));
-    return OxGuard("OxModule::LoadDocumentation", OxString(), [&] {
+    return OxGuard(OxString(), [&] {
         for (const OxString& folder : {GetGlobalDataPath(), OxFile::GetSystemPath(OxFile::Data)}) {
             OxString path = OxFile::CombinePath(folder, file);
             if (OxFile::Exists(path))

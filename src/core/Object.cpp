@@ -1,5 +1,6 @@
 #include "core/Format.h"
 
+#include <cstdio>
 #include <cstdlib>
 
 namespace {
@@ -41,12 +42,25 @@ OxMemoryFunctions& OxGetMemoryFunctions()
     return functions;
 }
 
+#ifdef NDEBUG
 void OxTrace(const OxString&) {}
 
-void OxTraceSystemException(const char* label)
+void OxTraceException(const std::source_location&, const OxException*) {}
+#else
+void OxTrace(const OxString& text)
+{
+    std::fprintf(stderr, "%s\n", text.ToUTF8().GetChars());
+}
+
+void OxTraceException(const std::source_location& place, const OxException* exception)
 {
     try {
-        OxTrace(OxFormat("SYSTEM EXCEPTION! {0}").Arg(label));
+        OxTrace(OxFormat("{0}:{1}: {2}: {3}")
+                    .Arg(place.file_name())
+                    .Arg((int)place.line())
+                    .Arg(place.function_name())
+                    .Arg(exception ? exception->message : "unknown exception"));
     } catch (const OxException&) { // no memory for the report
     }
 }
+#endif

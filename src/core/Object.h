@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cxxabi.h>
+#include <source_location>
 
 // Root of every polymorphic class of the library.
 class OxObject {
@@ -55,32 +56,37 @@ struct OxMemoryFunctions {
 
 OxMemoryFunctions& OxGetMemoryFunctions();
 
-// Receives one line for each trapped fault; callable from any thread. Discards the text.
+// Receives one line for each trapped fault; callable from any thread. Debug builds write it to standard
+// error.
 void OxTrace(const OxString& text);
-void OxTraceSystemException(const char* label);
+void OxTraceException(const std::source_location& place, const OxException* exception = nullptr);
 
 // Runs the body of a function that is entered from outside (a host, a window, a timer, a thread):
-// library exceptions are dropped, others traced under the label, and `neutral` is returned for both.
-// The unwinding of a cancelled thread passes.
+// exceptions are traced and dropped, and `neutral` is returned for them. The unwinding of a cancelled
+// thread passes.
 template <class Result, class Body>
-Result OxGuard(const char* label, Result neutral, Body&& body)
+Result OxGuard(Result neutral, Body&& body, std::source_location place = std::source_location::current())
 {
     try {
         return body();
     } catch (abi::__forced_unwind&) {
         throw;
-    } catch (const OxException&) {
+    } catch (const OxException& exception) {
+        OxTraceException(place, &exception);
     } catch (...) {
-        OxTraceSystemException(label);
+        OxTraceException(place);
     }
     return neutral;
 }
 
 template <class Body>
-void OxGuard(const char* label, Body&& body)
+void OxGuard(Body&& body, std::source_location place = std::source_location::current())
 {
-    OxGuard(label, 0, [&] {
-        body();
-        return 0;
-    });
+    OxGuard(
+        0,
+        [&] {
+            body();
+            return 0;
+        },
+        place);
 }

@@ -25,9 +25,9 @@ bool Start(const OxStringList& command, const OxString& folder, bool wait, int& 
     return started;
 }
 
-void Open(const char* label, const OxString& address)
+void Open(const OxString& address)
 {
-    OxGuard(label, [&] { OxFile::Execute(address); });
+    OxGuard([&] { OxFile::Execute(address); });
 }
 
 } // namespace
@@ -55,7 +55,7 @@ int OxFile::Execute(const OxString& file, const OxStringList* arguments, const O
 void OxFile::ExecuteWWW(const OxString& address)
 {
     if (!address.IsEmpty())
-        Open("OxFile::ExecuteWWW", address.Find(':') < 0 ? "http://" + address : address);
+        Open(address.Find(':') < 0 ? "http://" + address : address);
 }
 
 void OxFile::ExecuteMail(const OxString& address, const OxString& subject)
@@ -63,7 +63,7 @@ void OxFile::ExecuteMail(const OxString& address, const OxString& subject)
     OxString link = "mailto: " + address;
     if (!subject.IsEmpty())
         link += "?subject=" + subject;
-    Open("OxFile::ExecuteMail", link);
+    Open(link);
 }
 
 void OxShowSystemWarning(const OxString& text)

@@ -12,7 +12,7 @@ OxTextWriter::OxTextWriter(OxStream& target, const OxString& codecName)
 
 OxTextWriter::~OxTextWriter()
 {
-    OxGuard("OxTextWriter::~OxTextWriter", [&] { Close(); });
+    OxGuard([&] { Close(); });
 }
 
 void OxTextWriter::Write(const void* data, int length)

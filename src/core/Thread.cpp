@@ -92,7 +92,7 @@ int OxThread::ThreadProc(void* argument)
 {
     auto* thread = (OxThread*)argument;
     currentThread = thread;
-    int result = thread->stopRequested ? 0 : OxGuard("OxThreadProc", -1, [&] { return thread->Execute(); });
+    int result = thread->stopRequested ? 0 : OxGuard(-1, [&] { return thread->Execute(); });
     if (thread->autoDelete)
         delete thread;
     return result;

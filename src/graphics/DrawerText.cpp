@@ -24,7 +24,7 @@ void OxDrawerToOxBitmap::AlignedTextOut(OxFont& font, const OxRectangle& r, cons
 {
     constexpr int MaxHeightWithoutShadow = 10;
     OxColor shadow = color.GetInverted().WithAlpha((color.alpha + 1) * textShadowAlpha >> 8);
-    OxGuard("OxDrawerToOxBitmap::AlignedTextOut", [&] {
+    OxGuard([&] {
         if (shadow.alpha && font.GetLineHeight() > MaxHeightWithoutShadow)
             bitmap->AlignedTextOut({r.x1 + 1, r.y1 + 1, r.x2 + 1, r.y2 + 1}, text, font, flags, shadow, op);
         if (color.alpha)

@@ -4,7 +4,7 @@
 
 void OxDrawerToOxBitmap::CreateBitmap(OxBitmap& bitmap, int width, int height)
 {
-    OxGuard("OxDrawerToOxBitmap::CreateBitmap", [&] { bitmap.CreateSystemBitmap(width, height, true); });
+    OxGuard([&] { bitmap.CreateSystemBitmap(width, height, true); });
 }
 
 void OxDrawerToOxBitmap::UpdateBitmap(OxBitmap& bitmap)
@@ -14,7 +14,7 @@ void OxDrawerToOxBitmap::UpdateBitmap(OxBitmap& bitmap)
 
 bool OxDrawerToOxBitmap::PrepareBitmap(const OxBitmap& bitmap)
 {
-    return OxGuard("OxDrawerToOxBitmap::PrepareBitmap", false, [&] {
+    return OxGuard(false, [&] {
         if (bitmap.IsEmpty())
             return false;
         bitmap.CreatePremultipliedCopy();
@@ -53,15 +53,13 @@ const OxBitmap& OxDrawerToOxBitmap::GetSource(const OxBitmap& source, int op) co
 void OxDrawerToOxBitmap::PatBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
                                 uint8_t alpha, int op)
 {
-    OxGuard("OxDrawerToOxBitmap::PatBlt",
-            [&] { bitmap->PatBlt(to, GetSource(source, op), from, alpha, to.x1, to.y1, op); });
+    OxGuard([&] { bitmap->PatBlt(to, GetSource(source, op), from, alpha, to.x1, to.y1, op); });
 }
 
 void OxDrawerToOxBitmap::BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha,
                                 int op)
 {
-    OxGuard("OxDrawerToOxBitmap::BitBlt",
-            [&] { bitmap->BitBlt(to, GetSource(source, op), sx, sy, alpha, op); });
+    OxGuard([&] { bitmap->BitBlt(to, GetSource(source, op), sx, sy, alpha, op); });
 }
 
 void OxDrawerToOxBitmap::AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy,
@@ -73,22 +71,19 @@ void OxDrawerToOxBitmap::AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& 
 void OxDrawerToOxBitmap::StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
                                     uint8_t alpha, int op)
 {
-    OxGuard("OxDrawerToOxBitmap::StretchBlt",
-            [&] { bitmap->StretchBlt(to, GetSource(source, op), from, alpha, op); });
+    OxGuard([&] { bitmap->StretchBlt(to, GetSource(source, op), from, alpha, op); });
 }
 
 void OxDrawerToOxBitmap::StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
                                      uint8_t alpha, int op)
 {
-    OxGuard("OxDrawerToOxBitmap::StretchBltH",
-            [&] { bitmap->StretchBltH(to, GetSource(source, op), from, alpha, op); });
+    OxGuard([&] { bitmap->StretchBltH(to, GetSource(source, op), from, alpha, op); });
 }
 
 void OxDrawerToOxBitmap::StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
                                      uint8_t alpha, int op)
 {
-    OxGuard("OxDrawerToOxBitmap::StretchBltV",
-            [&] { bitmap->StretchBltV(to, GetSource(source, op), from, alpha, op); });
+    OxGuard([&] { bitmap->StretchBltV(to, GetSource(source, op), from, alpha, op); });
 }
 
 void OxDrawerToOxBitmap::MoveTo(const Point& point)
@@ -170,7 +165,7 @@ void OxDrawerToOxBitmap::PolyLine(const OxList<Point>& points, OxColor color, in
 
 void OxDrawerToOxBitmap::FillPolygon(const OxList<Point>& points, OxColor color, int op)
 {
-    OxGuard("OxDrawerToOxBitmap::FillPolygon", [&] { bitmap->FillPolygon(points, color, op); });
+    OxGuard([&] { bitmap->FillPolygon(points, color, op); });
 }
 
 OxColor OxDrawerToOxBitmap::GetPixel(const Point& point)

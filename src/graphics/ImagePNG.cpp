@@ -18,7 +18,7 @@ template <class Action>
 void CallStream(png_structp png, const char* error, Action action)
 {
     auto* stream = (OxStream*)png_get_io_ptr(png);
-    if (!OxGuard("OxPngStreamCallbacks", false, [&] { return action(*stream); }))
+    if (!OxGuard(false, [&] { return action(*stream); }))
         png_error(png, error);
 }
 

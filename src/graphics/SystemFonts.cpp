@@ -8,7 +8,7 @@ bool isScanned = false;
 
 void ReScanSystemFonts()
 {
-    OxGuard("OxFont::ReScanSystemFonts", [] {
+    OxGuard([] {
         OxDirectoryListing listing;
         listing.path = OxFile::GetSystemPath(OxFile::Fonts);
         listing.recurse = true;

@@ -19,7 +19,7 @@ void Adapter::InitProcessing()
 
 void Adapter::SetUpProcessing()
 {
-    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::InitProcessing_LockedPart", [this] {
+    OxGuard([this] {
         OxAudioPlugin::InitProcessing();
         Controllers.InitProcessing();
         if (effect) {
@@ -36,7 +36,7 @@ void Adapter::SetUpProcessing()
 
 void Adapter::FinishSetup()
 {
-    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::InitProcessing", [this] {
+    OxGuard([this] {
         UpdateLatency();
         view->InitProcessing();
     });
@@ -134,7 +134,7 @@ void Adapter::UpdateProcessing()
 
 void Adapter::ProcessUpdate()
 {
-    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::ProcessUpdate", [this] {
+    OxGuard([this] {
         if (editor && effect)
             effect->ProcessUpdate();
     });
@@ -152,6 +152,5 @@ void Adapter::OnPresetRequest(Change* params)
 
 void Adapter::OnPresetChange(Change* params)
 {
-    OxGuard("OxPresetManagerT::LoadPresetByOffset",
-            [&] { Presets.LoadPresetByOffset(editor, params->item); });
+    OxGuard([&] { Presets.LoadPresetByOffset(editor, params->item); });
 }

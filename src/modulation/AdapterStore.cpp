@@ -36,7 +36,7 @@ void StoreArray(const OxStoreContext& context, OxLock& lock, const char* prefix,
 
 void Adapter::Store(OxStoreContext& context)
 {
-    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::Store", [&] {
+    OxGuard([&] {
         OxLocker state(stateLock); // blocks work with them
         StoreHostSettings(context);
     });
@@ -149,11 +149,11 @@ void Adapter::StoreChannelMode(const OxStoreContext& context)
 // Settings
 
 template <class Function>
-void Adapter::ChangeSettings(const char* label, Function change)
+void Adapter::ChangeSettings(Function change)
 {
     {
         OxLocker processing(processingLock), editorHeld(editorLock), state(stateLock);
-        OxGuard(label, change);
+        OxGuard(change);
         RestartInterpolation();
         SetUpProcessing();
         outputSeam.Restart();
@@ -164,10 +164,9 @@ void Adapter::ChangeSettings(const char* label, Function change)
 
 void Adapter::StoreSettings(const OxStoreContext& context)
 {
-    constexpr const char* label = "OxAudioEffectPluginToAudioPluginAdapter::StoreSettings";
     if (!context.IsSaving())
-        return ChangeSettings(label, [&] { StoreAll(context); });
-    OxGuard(label, [&] {
+        return ChangeSettings([&] { StoreAll(context); });
+    OxGuard([&] {
         OxLocker editorHeld(editorLock); // nobody loads others in the meantime
         StoreAll(context);
     });
@@ -241,7 +240,7 @@ void Adapter::LoadActivePresetList(bool select)
 
 void Adapter::LoadActivePreset()
 {
-    OxGuard("LoadActivePreset", [this] {
+    OxGuard([this] {
         int current = ActivePresets.Current;
         OxXMLItem settings;
         if (!ActivePresets.LoadSettings(settings))
@@ -258,7 +257,7 @@ void Adapter::LoadActivePreset()
 
 void Adapter::GenerateRandomSettings(double amount)
 {
-    ChangeSettings("OxAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettings", [&] {
+    ChangeSettings([&] {
         for (AutomationAdapter* group : GetAutomationAdapters())
             group->Randomize(amount);
         if (amount >= 1)
@@ -272,7 +271,7 @@ int Adapter::GenerateRandomSettingsSmart()
     int count = Presets.MixRandomPresets(settings);
     if (!count)
         return 0;
-    ChangeSettings("OxAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsSmart", [&] {
+    ChangeSettings([&] {
         int current = Presets.currentPreset;
         StoreAll({false, settings});
         Presets.currentPreset = current;
@@ -288,7 +287,7 @@ int Adapter::GenerateRandomSettingsSmart()
 
 void Adapter::GenerateRandomSettingsForMultiParameters(double amount)
 {
-    ChangeSettings("OxAudioEffectPluginToAudioPluginAdapter::GenerateRandomSettingsForMultiParameters", [&] {
+    ChangeSettings([&] {
         for (OxMultiParameter& multiParameter : MultiParameters) {
             if (multiParameter.Name.IsEmpty())
                 continue;

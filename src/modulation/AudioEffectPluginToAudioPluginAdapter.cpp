@@ -38,7 +38,7 @@ Adapter::~OxAudioEffectPluginToAudioPluginAdapter()
 {
     EndPresetChanges();
     DisconnectAll();
-    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::~OxAudioEffectPluginToAudioPluginAdapter", [this] {
+    OxGuard([this] {
         if (host)
             DestroyEditor();
         ClearAutomationAdapters();
@@ -50,7 +50,7 @@ Adapter::~OxAudioEffectPluginToAudioPluginAdapter()
 void Adapter::Initialize(const OxString& productName, const OxString& vendorName, OxPluginFunction entry,
                          int editorWidth, int editorHeight)
 {
-    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::Initialize", [&] {
+    OxGuard([&] {
         name = productName;
         vendor = vendorName;
         defaultEditorWidth = editorWidth;

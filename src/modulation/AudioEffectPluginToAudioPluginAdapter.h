@@ -121,7 +121,7 @@ private:
 
     // Settings change while no block is processed, and the processing starts anew with them.
     template <class Function>
-    void ChangeSettings(const char* label, Function change);
+    void ChangeSettings(Function change);
     void SetUpProcessing();
     void FinishSetup(); // without locks
     void StoreHostSettings(const OxStoreContext& context);

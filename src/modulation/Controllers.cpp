@@ -74,7 +74,7 @@ static void StoreControllerList(const OxStoreContext& context, OxAudioPlugin& pl
 
 void OxControllers::StoreControllers(const OxStoreContext& context)
 {
-    OxGuard("OxAudioEffectPluginToAudioPluginAdapter::StoreControllers", [&] {
+    OxGuard([&] {
         StoreControllerList(context.GetSubContext("Controllers"), Plugin, "Controller", Controllers);
         StoreControllerList(context.GetSubContext("NoteControllers"), Plugin, "NoteController",
                             NoteControllers);

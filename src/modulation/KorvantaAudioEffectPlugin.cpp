@@ -16,7 +16,7 @@ void OxKorvantaAudioEffectPlugin::Initialize(const OxString& productName, const 
 {
     OxAudioEffectPluginToAudioPluginAdapter::Initialize(productName, makerName, entry, editorWidth,
                                                         editorHeight);
-    OxGuard("OxKorvantaAudioEffectPlugin::Initialize", [this] {
+    OxGuard([this] {
         PresetIndex = SelectedSlot = 0;
         PreviousSlot = -1;
         StoreSettings({true, SettingsSlots[0]});
@@ -29,7 +29,7 @@ void OxKorvantaAudioEffectPlugin::OnChangePreset()
 {
     if (PresetIndex == SelectedSlot)
         return;
-    OxGuard("OxKorvantaAudioEffectPlugin::OnChangePreset", [this] {
+    OxGuard([this] {
         SettingsSlots[PresetIndex].Clear();
         StoreSettings({true, SettingsSlots[PresetIndex]});
         PreviousSlot = PresetIndex;
@@ -67,13 +67,12 @@ void OxKorvantaAudioEffectPlugin::UndoRandomSettings()
 
 void OxKorvantaAudioEffectPlugin::UpdateUpsamplingFactor()
 {
-    OxGuard("OxKorvantaAudioEffectPlugin::UpdateUpsamplingFactor",
-            [this] { SetUpsamplingFactor(UpsamplingValue.binding.Get()); });
+    OxGuard([this] { SetUpsamplingFactor(UpsamplingValue.binding.Get()); });
 }
 
 void OxKorvantaAudioEffectPlugin::Store(OxStoreContext& context)
 {
-    OxGuard("OxKorvantaAudioEffectPlugin::Store", [&] {
+    OxGuard([&] {
         int upsampling = UpsamplingValue.binding.Get();
         context.StoreAlways("upsampling", upsampling);
         if (context.IsSaving()) {

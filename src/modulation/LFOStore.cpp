@@ -65,7 +65,7 @@ void OxLFO::StoreSettings(const OxStoreContext& context)
     if (context.IsSaving())
         Generator.Save(signal);
     else
-        OxGuard("OxLFO::Store", [&] { Generator.Load(signal); }); // a damaged shape leaves the rest
+        OxGuard([&] { Generator.Load(signal); }); // a damaged shape leaves the rest
 }
 
 void OxLFO::CopyToClipboard()

@@ -41,7 +41,7 @@ const OxList<OxXMLItem*>& OxAudioPlugin::GetPresetElements()
         return presetElements;
     presetsPending = false;
     presetElements.Clear(true);
-    OxGuard("OxAudioPlugin::LoadPresetsFile", [&] {
+    OxGuard([&] {
         if (OxFile::Exists(presetsPath))
             presetDocument.LoadFromFile(presetsPath);
         else if (presetDocument.GetChildren().IsEmpty())

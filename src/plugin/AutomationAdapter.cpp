@@ -14,7 +14,7 @@ void OxAutomationAdapter::SetParameterIfChanged(int index, double value, bool qu
 
 void OxAutomationAdapter::Randomize(double amount)
 {
-    OxGuard("OxAudioPlugin::AutomationAdapter::Randomize", [&] {
+    OxGuard([&] {
         if (!IsRandomizable())
             return;
         for (int i = 0; i < parameterCount; i++) {
@@ -28,7 +28,7 @@ void OxAutomationAdapter::Randomize(double amount)
 
 void OxAutomationAdapter::SendAutomation(int index)
 {
-    OxGuard("OxAudioPlugin::AutomationAdapter::SendAutomation", [&] {
+    OxGuard([&] {
         if (plugin)
             plugin->SendAutomation(firstIndex + index, plugin->GetParameter(firstIndex + index));
     });
@@ -36,7 +36,7 @@ void OxAutomationAdapter::SendAutomation(int index)
 
 void OxAutomationAdapter::SendAutomationValue(int index, double value)
 {
-    OxGuard("OxAudioPlugin::AutomationAdapter::SendAutomationValue", [&] {
+    OxGuard([&] {
         if (plugin)
             plugin->SendAutomation(firstIndex + index, value);
     });
@@ -44,7 +44,7 @@ void OxAutomationAdapter::SendAutomationValue(int index, double value)
 
 void OxAutomationAdapter::SendAutomationValueWithChange(int index, double value)
 {
-    OxGuard("OxAudioPlugin::AutomationAdapter::SendAutomationValueWithChange", [&] {
+    OxGuard([&] {
         if (!plugin)
             return;
         plugin->SendAutomation(firstIndex + index, value > 1e-10 ? value - 1e-10 : value + 1e-10);

@@ -50,14 +50,14 @@ OxString GetFamilyPath()
 
 bool ReadFamilySwitch(const char* key, bool defaultValue)
 {
-    return OxGuard("OxAudioPlugin::LoadPluginConfiguration", defaultValue, [&] {
+    return OxGuard(defaultValue, [&] {
         return Configuration(GetFamilyPath()).root.GetAttribute(key, defaultValue ? "1" : "0").ToInt32() != 0;
     });
 }
 
 void WriteFamilySwitch(const char* key, bool on)
 {
-    OxGuard("OxAudioPlugin::SavePluginConfiguration", [&] {
+    OxGuard([&] {
         Configuration configuration(GetFamilyPath());
         configuration.root.SetAttribute(key, int(on));
         configuration.Save();
@@ -67,7 +67,7 @@ void WriteFamilySwitch(const char* key, bool on)
 
 int OxAudioPlugin::GetEditorMode() const
 {
-    return OxGuard("OxAudioPlugin::GetEditorMode", defaultEditorMode, [this] {
+    return OxGuard(defaultEditorMode, [this] {
         Configuration configuration(GetPluginPath());
         if (!configuration.root.HasAttribute("EditorMode"))
             return defaultEditorMode;
@@ -77,7 +77,7 @@ int OxAudioPlugin::GetEditorMode() const
 
 void OxAudioPlugin::SetEditorMode(int mode)
 {
-    OxGuard("OxAudioPlugin::SetEditorMode", [&] {
+    OxGuard([&] {
         Configuration configuration(GetPluginPath());
         configuration.root.SetAttribute("EditorMode", OxEnumIdentifierFromIndex<OxEditorMode>(mode));
         configuration.Save();
@@ -87,7 +87,7 @@ void OxAudioPlugin::SetEditorMode(int mode)
 void OxAudioPlugin::GetDefaultEditorSize(int& width, int& height) const
 {
     width = height = 0;
-    OxGuard("OxAudioPlugin::GetDefaultEditorSize", [&] {
+    OxGuard([&] {
         OxString size = Configuration(GetPluginPath()).root.GetAttribute(OxString("DefaultSize") + name);
         for (const char* pattern : {"{0},{1}", "{0};{1}"}) {
             int w = 0, h = 0;
@@ -104,7 +104,7 @@ void OxAudioPlugin::GetDefaultEditorSize(int& width, int& height) const
 
 void OxAudioPlugin::WriteDefaultEditorSize(int width, int height)
 {
-    OxGuard("OxAudioPlugin::WriteDefaultEditorSize", [&] {
+    OxGuard([&] {
         Configuration configuration(GetPluginPath());
         configuration.root.SetAttribute(OxString("DefaultSize") + name,
                                         OxFormat("{0},{1}").Arg(width).Arg(height).GetString());
@@ -114,7 +114,7 @@ void OxAudioPlugin::WriteDefaultEditorSize(int width, int height)
 
 void OxAudioPlugin::ResetDefaultEditorSize()
 {
-    OxGuard("OxAudioPlugin::ResetDefaultEditorSize", [&] {
+    OxGuard([&] {
         Configuration configuration(GetPluginPath());
         configuration.root.RemoveAttribute(OxString("DefaultSize") + name);
         configuration.Save();
@@ -123,7 +123,7 @@ void OxAudioPlugin::ResetDefaultEditorSize()
 
 void OxAudioPlugin::SetDefaultSettingsToCurrent()
 {
-    OxGuard("OxAudioPlugin::SetDefaultSettingsToCurrent", [this] {
+    OxGuard([this] {
         Configuration configuration(GetPluginPath());
         OxStoreContext context("Settings");
         Store(context);
@@ -136,7 +136,7 @@ void OxAudioPlugin::SetDefaultSettingsToCurrent()
 
 bool OxAudioPlugin::LoadDefaultSettings()
 {
-    return OxGuard("OxAudioPlugin::LoadDefaultSettings", false, [this] {
+    return OxGuard(false, [this] {
         Configuration configuration(GetPluginPath());
         const OxXMLItem* settings = configuration.root.FindSubItem("DefaultSettings");
         if (!settings)
@@ -150,7 +150,7 @@ bool OxAudioPlugin::LoadDefaultSettings()
 
 bool OxAudioPlugin::GetAutomationCompatibilityMode()
 {
-    return OxGuard("OxAudioPlugin::GetAutomationCompatibilityMode", true, [] {
+    return OxGuard(true, [] {
         return Configuration(GetPluginPath())
                    .root.GetAttribute("AutomationCompatibilityMode", "1")
                    .ToInt32() != 0;
@@ -159,7 +159,7 @@ bool OxAudioPlugin::GetAutomationCompatibilityMode()
 
 void OxAudioPlugin::SetAutomationCompatibilityMode(bool on)
 {
-    OxGuard("OxAudioPlugin::SetAutomationCompatibilityMode", [&] {
+    OxGuard([&] {
         Configuration configuration(GetPluginPath());
         configuration.root.SetAttribute("AutomationCompatibilityMode", int(on));
         configuration.Save();
@@ -188,7 +188,7 @@ void OxAudioPlugin::SetConfirmationEnabled(bool on)
 
 OxString OxAudioPlugin::GetServerAddress(const char* page)
 {
-    return OxGuard("OxAudioPlugin::GetServerAddress", OxString(), [&] {
+    return OxGuard(OxString(), [&] {
         OxString server = Configuration(GetFamilyPath()).root.GetAttribute("Server");
         return server.IsEmpty() ? server : server + page;
     });

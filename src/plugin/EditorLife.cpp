@@ -16,7 +16,7 @@ void OxAudioPlugin::UpdateEditorParameters()
         return;
     for (int i = 0; i < automationAdapters.GetCount(); i++)
         if (std::atomic_ref(automationAdapters[i]->editorIsBehind).exchange(false))
-            OxGuard("OxAudioPlugin::UpdateEditorParameters", [&] { automationAdapters[i]->UpdateEditor(); });
+            OxGuard([&] { automationAdapters[i]->UpdateEditor(); });
 }
 
 void OxAudioPlugin::StartEditorUpdates()

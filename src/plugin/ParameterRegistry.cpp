@@ -35,7 +35,7 @@ void OxAudioPlugin::UpdateParameterIndices()
 
 void OxAudioPlugin::DestroyTemporaryAutomationAdapters()
 {
-    OxGuard("OxAudioPlugin::DestroyTemporaryAutomationAdapters", [this] {
+    OxGuard([this] {
         for (int i = automationAdapters.GetCount() - 1; i >= 0; i--)
             if (automationAdapters[i]->temporary)
                 automationAdapters.RemoveAt(i, !automationAdapters[i]->owned);
@@ -72,9 +72,9 @@ OxAudioPlugin::AutomationAdapter* OxAudioPlugin::FindParameterGroup(int index)
 namespace {
 // Asks the group of a parameter, by its local index.
 template <class Result, class Question>
-Result AskGroup(OxAudioPlugin& plugin, const char* label, int index, Result neutral, Question question)
+Result AskGroup(OxAudioPlugin& plugin, int index, Result neutral, Question question)
 {
-    return OxGuard(label, neutral, [&] {
+    return OxGuard(neutral, [&] {
         OxAutomationAdapter* group = plugin.FindParameterGroup(index);
         return group ? question(*group, index - group->firstIndex) : neutral;
     });
@@ -83,7 +83,7 @@ Result AskGroup(OxAudioPlugin& plugin, const char* label, int index, Result neut
 
 void OxAudioPlugin::SetParameter(int index, double value, bool quiet)
 {
-    OxGuard("OxAudioPlugin::SetParameter", [&] {
+    OxGuard([&] {
         AutomationAdapter* group = FindParameterGroup(index);
         if (!group || !std::isfinite(value))
             return;
@@ -100,65 +100,63 @@ void OxAudioPlugin::SetParameterIfChanged(int index, double value, bool quiet)
 
 double OxAudioPlugin::GetParameter(int index)
 {
-    return AskGroup(*this, "OxAudioPlugin::GetParameter", index, 0.0,
-                    [](AutomationAdapter& group, int i) { return group.GetParameter(i); });
+    return AskGroup(*this, index, 0.0, [](AutomationAdapter& group, int i) { return group.GetParameter(i); });
 }
 
 OxString OxAudioPlugin::GetParameterName(int index)
 {
-    return AskGroup(*this, "OxAudioPlugin::GetParameterName", index, OxString(),
+    return AskGroup(*this, index, OxString(),
                     [](AutomationAdapter& group, int i) { return group.GetParameterName(i); });
 }
 
 OxString OxAudioPlugin::GetParameterID(int index)
 {
-    return AskGroup(*this, "OxAudioPlugin::GetParameterID", index, OxString(),
-                    [](AutomationAdapter& group, int i) {
-                        return OxJoinNames(OxJoinNames(group.idPrefix, group.GetParameterIDPart(i)),
-                                           group.GetParameterName(i));
-                    });
+    return AskGroup(*this, index, OxString(), [](AutomationAdapter& group, int i) {
+        return OxJoinNames(OxJoinNames(group.idPrefix, group.GetParameterIDPart(i)),
+                           group.GetParameterName(i));
+    });
 }
 
 OxString OxAudioPlugin::GetParameterValueName(int index)
 {
-    return AskGroup(*this, "OxAudioPlugin::GetParameterValueName", index, OxString(),
+    return AskGroup(*this, index, OxString(),
                     [](AutomationAdapter& group, int i) { return group.GetParameterValueName(i); });
 }
 
 OxString OxAudioPlugin::GetParameterValueNameFrom01(int index, double value)
 {
-    return AskGroup(
-        *this, "OxAudioPlugin::GetParameterValueNameFrom01", index, OxString(),
-        [=](AutomationAdapter& group, int i) { return group.GetParameterValueNameFrom01(i, value); });
+    return AskGroup(*this, index, OxString(), [=](AutomationAdapter& group, int i) {
+        return group.GetParameterValueNameFrom01(i, value);
+    });
 }
 
 double OxAudioPlugin::ParseParameterValueName(int index, const OxString& text)
 {
-    return AskGroup(*this, "OxAudioPlugin::ParseParameterValueName", index, 0.0,
+    return AskGroup(*this, index, 0.0,
                     [&](AutomationAdapter& group, int i) { return group.ParseParameterValueName(i, text); });
 }
 
 OxString OxAudioPlugin::GetParameterUnitsName(int index)
 {
-    return AskGroup(*this, "OxAudioPlugin::GetParameterUnitsName", index, OxString(),
+    return AskGroup(*this, index, OxString(),
                     [](AutomationAdapter& group, int i) { return group.GetParameterUnitsName(i); });
 }
 
 int OxAudioPlugin::GetParameterType(int index)
 {
-    return AskGroup(*this, "OxAudioPlugin::GetParameterType", index, 1,
+    return AskGroup(*this, index, 1,
                     [](AutomationAdapter& group, int i) { return group.GetParameterType(i); });
 }
 
 double OxAudioPlugin::GetParameterDefaultValue(int index)
 {
-    return AskGroup(*this, "OxAudioPlugin::GetParameterDefaultValue", index, 0.5,
+    return AskGroup(*this, index, 0.5,
                     [](AutomationAdapter& group, int i) { return group.GetParameterDefaultValue(i); });
 }
 
 bool OxAudioPlugin::IsParameterRandomizable(int index)
 {
-    return AskGroup(*this, "OxAudioPlugin::IsParameterRandomizable", index, false,
+    return AskGroup(*this, index, false,
                     [](AutomationAdapter& group, int) { return group.IsRandomizable(); });
 }
 

@@ -98,7 +98,7 @@ void OxAudioPlugin::SetUpsamplingFactor(int factor)
 
 void OxAudioPlugin::InitProcessing()
 {
-    OxGuard("OxAudioPlugin::InitProcessing", [this] {
+    OxGuard([this] {
         OxLocker editorHeld(editorLock), stateHeld(stateLock);
         SampleRate = upsamplingFactor * hostSampleRate;
         ChooseChannels();

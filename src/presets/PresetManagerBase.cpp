@@ -23,7 +23,7 @@ OxString OxPresetManagerBase::GetPresetFilePath() const
     OxString folder = OxFile::GetSystemPath(OxFile::UserData);
     OxString path = OxFile::CombinePath(folder, GetPresetFileName());
     OxString olderPath = OxFile::CombinePath(OxFile::GetDirectory(folder), GetPresetFileName());
-    OxGuard("Merge older presets", [&] {
+    OxGuard([&] {
         if (!OxFile::Exists(olderPath))
             return;
         MergePresetFile(path, olderPath, 0);

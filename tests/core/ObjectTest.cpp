@@ -21,10 +21,10 @@ struct Flagged : OxObject {
 
 TEST(Object, GuardLetsNothingOut)
 {
-    EXPECT_EQ(OxGuard("Test::Call", -1, [] { return 5; }), 5);
-    EXPECT_EQ(OxGuard("Test::Call", -1, []() -> int { throw OxException("text"); }), -1);
-    EXPECT_EQ(OxGuard("Test::Call", -1, []() -> int { throw std::runtime_error("text"); }), -1);
-    EXPECT_NO_THROW(OxGuard("Test::Call", [] { throw 1; }));
+    EXPECT_EQ(OxGuard(-1, [] { return 5; }), 5);
+    EXPECT_EQ(OxGuard(-1, []() -> int { throw OxException("text"); }), -1);
+    EXPECT_EQ(OxGuard(-1, []() -> int { throw std::runtime_error("text"); }), -1);
+    EXPECT_NO_THROW(OxGuard([] { throw 1; }));
 }
 
 TEST(Object, Memory)

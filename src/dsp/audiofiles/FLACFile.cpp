@@ -15,8 +15,7 @@ struct Reading {
 FLAC__StreamDecoderReadStatus OnRead(const FLAC__StreamDecoder*, FLAC__byte* buffer, size_t* length,
                                      void* client)
 {
-    int count =
-        OxGuard("ReadFLACFile", -1, [&] { return ((Reading*)client)->stream.Read(buffer, (int)*length); });
+    int count = OxGuard(-1, [&] { return ((Reading*)client)->stream.Read(buffer, (int)*length); });
     *length = count > 0 ? count : 0;
     return count > 0    ? FLAC__STREAM_DECODER_READ_STATUS_CONTINUE
            : count == 0 ? FLAC__STREAM_DECODER_READ_STATUS_END_OF_STREAM
@@ -31,7 +30,7 @@ void OnMetadata(const FLAC__StreamDecoder*, const FLAC__StreamMetadata* metadata
         info.sample_rate < 11000 || info.channels < 1 || info.channels > OxAudioSample::MaxChannels ||
         info.total_samples > FileContents::MaxDecodedSamples / info.channels)
         return;
-    OxGuard("ReadFLACFile", [&] {
+    OxGuard([&] {
         sample.Prepare(info.channels, info.sample_rate, (int)info.total_samples, false);
         sample.BitDepth = info.bits_per_sample;
     });

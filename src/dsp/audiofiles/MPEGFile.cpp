@@ -20,7 +20,7 @@ mpg123_ssize_t ReadSource(void* handle, void* buffer, size_t length)
 {
     Source& source = *(Source*)handle;
     int64_t rest = source.end - source.begin - source.position;
-    return OxGuard("ReadMPEGAudioFile", mpg123_ssize_t(-1), [&]() -> mpg123_ssize_t {
+    return OxGuard(mpg123_ssize_t(-1), [&]() -> mpg123_ssize_t {
         int count = source.stream.Read(buffer, (int)std::min<int64_t>({(int64_t)length, rest, INT32_MAX}));
         source.position += std::max(count, 0);
         return count;
@@ -32,7 +32,7 @@ off_t SeekSource(void* handle, off_t offset, int origin)
     Source& source = *(Source*)handle;
     int64_t size = source.end - source.begin;
     int64_t base = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? source.position : size;
-    return OxGuard("ReadMPEGAudioFile", off_t(-1), [&] {
+    return OxGuard(off_t(-1), [&] {
         source.position = std::clamp<int64_t>(offset, -base, size - base) + base;
         source.stream.Seek(source.begin + source.position, OxStream::FromStart);
         return (off_t)source.position;

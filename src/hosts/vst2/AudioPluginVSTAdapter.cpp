@@ -12,12 +12,6 @@ namespace {
 
 constexpr int midiReserve = 256; // events a block, so that the audio thread need not allocate
 
-template <class Body>
-void Guard(const char* label, Body&& body)
-{
-    OxGuard(label, std::forward<Body>(body));
-}
-
 // As hosts on this system read it: UTF-8. Only whole characters are left of a text that is too long.
 void CopyText(void* target, int size, const OxString& text)
 {
@@ -45,7 +39,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
     midiOutQueue.EnsureCapacity(midiReserve);
     midiOutSending.EnsureCapacity(midiReserve);
 
-    Guard("Vst2::OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter", [&] {
+    OxGuard([&] {
         effect.parameterCount = plugin->GetParameterCount();
         untoldValues.SetCount(effect.parameterCount);
         plugin->SetHostType("VST");
@@ -90,8 +84,7 @@ intptr_t OxAudioPluginVSTAdapter::Dispatch(Effect* effect, EffectOp op, int32_t 
         delete &Get(effect);
         return 1;
     }
-    return OxGuard("Vst2::OxAudioPluginVSTAdapter::Dispatch", intptr_t(0),
-                   [&] { return Get(effect).Answer(op, index, value, data, option); });
+    return OxGuard(intptr_t(0), [&] { return Get(effect).Answer(op, index, value, data, option); });
 }
 
 intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t value, void* data, float option)
@@ -159,15 +152,13 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
         return 0;
 
     case EffectOp::ProcessEvents:
-        Guard("Vst2::OxAudioPluginVSTAdapter::processEvents",
-              [&] { ProcessEvents(*(const EventList*)data); });
+        OxGuard([&] { ProcessEvents(*(const EventList*)data); });
         return 1;
     case EffectOp::GetChunk:
         return GetChunk((void**)data);
     case EffectOp::SetChunk:
         // Success in any case: hosts drop a project's whole track otherwise.
-        Guard("Vst2::OxAudioPluginVSTAdapter::setChunk",
-              [&] { OxLoadPluginState(*plugin, data, (int)value); });
+        OxGuard([&] { OxLoadPluginState(*plugin, data, (int)value); });
         return 1;
     default:
         return 0;
@@ -260,7 +251,7 @@ intptr_t OxAudioPluginVSTAdapter::GetChunk(void** data)
 
 void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float value)
 {
-    Guard("Vst2::OxAudioPluginVSTAdapter::setParameter", [&] {
+    OxGuard([&] {
         OxAudioPluginVSTAdapter& adapter = Get(effect);
         if (index != adapter.sentParameter)
             adapter.plugin->SetParameter(index, value, false);
@@ -269,8 +260,7 @@ void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float 
 
 float OxAudioPluginVSTAdapter::GetParameter(Effect* effect, int32_t index)
 {
-    return OxGuard("Vst2::OxAudioPluginVSTAdapter::getParameter", 0.0f,
-                   [&] { return (float)Get(effect).plugin->GetParameter(index); });
+    return OxGuard(0.0f, [&] { return (float)Get(effect).plugin->GetParameter(index); });
 }
 
 void OxAudioPluginVSTAdapter::SendAutomation(int index, double value)
@@ -291,7 +281,7 @@ void OxAudioPluginVSTAdapter::Automate(int index, double value)
 
 void OxAudioPluginVSTAdapter::ReportLatency()
 {
-    Guard("Vst2::OxAudioPluginVSTAdapter::ReportLatency", [&] {
+    OxGuard([&] {
         effect.latency = plugin->GetLatency();
         latencyChanged = !opened && effect.latency > 0;
         if (opened)

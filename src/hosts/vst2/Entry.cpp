@@ -5,7 +5,7 @@ using namespace Vst2;
 
 static OxAudioPluginVSTAdapter* CreateVstPlugin(HostCallback host)
 {
-    return OxGuard("VST Plugin main", (OxAudioPluginVSTAdapter*)nullptr, [&]() -> OxAudioPluginVSTAdapter* {
+    return OxGuard((OxAudioPluginVSTAdapter*)nullptr, [&]() -> OxAudioPluginVSTAdapter* {
         const OxLibraryUse use; // the plug-in is made before its adapter
         if (OxAudioPlugin* plugin = CreatePluginObject())
             return new OxAudioPluginVSTAdapter(host, plugin);

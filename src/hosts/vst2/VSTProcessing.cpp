@@ -49,7 +49,7 @@ void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs,
 {
     if (frames <= 0 || !outputs)
         return;
-    OxGuard("Vst2::OxAudioPluginVSTAdapter::PerformProcessing", [&] {
+    OxGuard([&] {
         const OxDenormalsAreZero denormals;
         PrepareProcessing();
         const int channels = plugin->GetChannelsPerBus();
@@ -84,7 +84,7 @@ void OxAudioPluginVSTAdapter::ProcessEvents(const EventList& events)
 
 void OxAudioPluginVSTAdapter::GenerateMIDIEvent(int offset, const uint8_t* message)
 {
-    OxGuard("Vst2::OxAudioPluginVSTAdapter::GenerateMIDIEvent", [&] {
+    OxGuard([&] {
         MidiEvent event;
         event.frameOffset = offset;
         std::memcpy(event.bytes, message, sizeof event.bytes);

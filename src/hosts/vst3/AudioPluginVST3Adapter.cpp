@@ -42,7 +42,7 @@ uint32_t OxAudioPluginVST3Adapter::release()
 {
     const uint32_t left = --references;
     if (left == 0)
-        OxGuard("OxAudioPluginVST3Adapter::release", [this] { delete this; });
+        OxGuard([this] { delete this; });
     return left;
 }
 
@@ -50,7 +50,7 @@ Result OxAudioPluginVST3Adapter::initialize(FUnknown*)
 {
     if (initialized) // some hosts do it for each interface
         return Ok;
-    return OxGuard("OxAudioPluginVST3Adapter::initialize", (Result)InternalError, [&] {
+    return OxGuard((Result)InternalError, [&] {
         guiThread = platform::GetCurrentThreadId();
         plugin->SetHostType("VST3");
         plugin->SetAdapter(this);
@@ -166,7 +166,7 @@ SpeakerArrangement OxAudioPluginVST3Adapter::ChooseArrangement(SpeakerArrangemen
 Result OxAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangement* inputs, int32_t inputCount,
                                                     SpeakerArrangement* outputs, int32_t outputCount)
 {
-    return OxGuard("OxAudioPluginVST3Adapter::setBusArrangements", (Result)False, [&] {
+    return OxGuard((Result)False, [&] {
         const SpeakerArrangement* const requested[] = {inputs, outputs}; // by direction
         const int counts[] = {inputCount, outputCount};
         int next[2] = {}, channels[2] = {}; // of the widest bus that is used
@@ -200,7 +200,7 @@ Result OxAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup)
 {
     if (setup.sampleSize != Sample32)
         return False;
-    return OxGuard("OxAudioPluginVST3Adapter::setupProcessing", (Result)False, [&] {
+    return OxGuard((Result)False, [&] {
         plugin->SetHostBlockSize(setup.maxFrames);
         if (setup.sampleRate > 100) {
             sampleRate = (double)OxRoundHalfUp(setup.sampleRate);
@@ -214,7 +214,7 @@ Result OxAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup)
 Result OxAudioPluginVST3Adapter::setActive(Bool state)
 {
     activating = true; // the host asks for the latency next anyway
-    OxGuard("OxAudioPluginVST3Adapter::setActive", [&] {
+    OxGuard([&] {
         if (!state)
             return;
         plugin->InitProcessing();
@@ -226,13 +226,12 @@ Result OxAudioPluginVST3Adapter::setActive(Bool state)
 
 uint32_t OxAudioPluginVST3Adapter::getLatencySamples()
 {
-    return OxGuard("OxAudioPluginVST3Adapter::getLatencySamples", 0, [&] { return plugin->GetLatency(); });
+    return OxGuard(0, [&] { return plugin->GetLatency(); });
 }
 
 uint32_t OxAudioPluginVST3Adapter::getTailSamples()
 {
-    const int tail =
-        OxGuard("OxAudioPluginVST3Adapter::getTailSamples", 0, [&] { return plugin->GetHostTailSize(); });
+    const int tail = OxGuard(0, [&] { return plugin->GetHostTailSize(); });
     return tail < 0 ? InfiniteTail : (uint32_t)tail;
 }
 
@@ -266,7 +265,7 @@ Result OxAudioPluginVST3Adapter::getState(IBStream* stream)
 {
     if (!stream)
         return InvalidArgument;
-    return OxGuard("OxAudioPluginVST3Adapter::getState", (Result)False, [&] {
+    return OxGuard((Result)False, [&] {
         TellChanges();
         const OxByteBufferRef state = OxSavePluginState(*plugin);
         return WriteAll(*stream, state.GetData(), state.GetSize()) ? Ok : False;
@@ -290,7 +289,7 @@ Result OxAudioPluginVST3Adapter::TakeState(IBStream* stream)
 {
     if (!stream)
         return InvalidArgument;
-    OxGuard("OxAudioPluginVST3Adapter::setState", [&] {
+    OxGuard([&] {
         OxMemoryStream state;
         if (!ReadAll(*stream, state))
             return;

@@ -13,7 +13,7 @@ constexpr char sdkVersion[] = "VST 3.5.2";
 
 FUnknown* CreateVst3Plugin()
 {
-    return OxGuard("VST3 Plugin main", (FUnknown*)nullptr, [&]() -> FUnknown* {
+    return OxGuard((FUnknown*)nullptr, [&]() -> FUnknown* {
         const OxLibraryUse use; // the plug-in is made before its adapter
         OxAudioPlugin* plugin = CreatePluginObject();
         return plugin ? (IComponent*)new OxAudioPluginVST3Adapter(plugin) : nullptr;

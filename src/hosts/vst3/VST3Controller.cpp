@@ -56,7 +56,7 @@ Result OxAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo& 
 Result OxAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value, char16_t* text)
 {
     text[0] = 0;
-    OxGuard("OxAudioPluginVST3Adapter::getParamStringByValue", [&] {
+    OxGuard([&] {
         if (id == bypass)
             SetText128(text, value > 0.5 ? "On" : "Off");
         else if (IsController(id))
@@ -69,7 +69,7 @@ Result OxAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value
 
 Result OxAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* text, double& value)
 {
-    OxGuard("OxAudioPluginVST3Adapter::getParamValueByString", [&] {
+    OxGuard([&] {
         const OxString given(text);
         if (id == bypass)
             value = given.EqualsNoCase("On") || given.ToDouble() > 0.5;
@@ -83,7 +83,7 @@ Result OxAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* te
 
 double OxAudioPluginVST3Adapter::getParamNormalized(uint32_t id)
 {
-    return OxGuard("OxAudioPluginVST3Adapter::getParamNormalized", 0.0, [&] {
+    return OxGuard(0.0, [&] {
         if (id == bypass)
             return plugin->GetBypass() ? 1.0 : 0.0;
         return id >= firstController ? 0.0 : plugin->GetParameter((int)id);

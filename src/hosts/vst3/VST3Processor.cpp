@@ -11,7 +11,7 @@ using namespace Vst3;
 
 Result OxAudioPluginVST3Adapter::process(ProcessData& data)
 {
-    OxGuard("OxAudioPluginVST3Adapter::process", [&] {
+    OxGuard([&] {
         const OxDenormalsAreZero denormals;
         isAsLoaded = false;
         if (data.inputChanges) // hosts send them in empty blocks while nothing plays
@@ -173,7 +173,7 @@ void OxAudioPluginVST3Adapter::GenerateMIDIEvent(int offset, const uint8_t* mess
         event.type = NoteOffEvent;
         event.noteOff = {channel, pitch, velocity, -1, 0};
     }
-    OxGuard("OxAudioPluginVST3Adapter::GenerateMIDIEvent", [&] {
+    OxGuard([&] {
         OxLocker locker(midiOutLock);
         midiOutQueue.Add(event);
     });

@@ -129,7 +129,7 @@ bool OxModulationPluginBaseSyncSimple::StoreSettings(OxXMLItem& item)
 
 bool OxModulationPluginBaseSyncSimple::LoadSettings(OxXMLItem& item)
 {
-    OxGuard("OxModulationPluginBaseSyncSimple::LoadSettings", [&] { // a damaged shape leaves the rest
+    OxGuard([&] { // a damaged shape leaves the rest
         OxLocker locker(lockRef);
         if (OxXMLItem* shape = item.FindSubItem("shape"))
             return Generator.Load(*shape);

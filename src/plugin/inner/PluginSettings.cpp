@@ -89,7 +89,7 @@ bool OxPlugin::LoadSettings(OxXMLItem& item)
 {
     for (int i = 0; i < parameters.DescriptorCount; i++)
         LoadParameter(item, parameters.Descriptors[i], false);
-    OxGuard("OxPlugin::LoadSettings", [&] { // damaged custom settings leave the parameters in effect
+    OxGuard([&] { // damaged custom settings leave the parameters in effect
         OxLocker locker(lockRef);
         StoreCustom(OxStoreContext(false, item));
     });

@@ -85,7 +85,7 @@ bool OxMIDIProcessorBase::ProcessMIDIController(int offset, double position, int
 
 bool OxMIDIProcessor::ProcessMIDIEvent(int offset, const uint8_t* message)
 {
-    return OxGuard("OxMIDIProcessor::ProcessMIDIEvent", false, [&] {
+    return OxGuard(false, [&] {
         if (offset > 0)
             offset--;
         double position = Position + offset * Tempo / (SampleRate * 60);
@@ -145,7 +145,7 @@ void OxMIDIProcessor::ProcessNotePerform(OxMIDINote& note)
     note.NoteCount = noteCount;
     note.ChannelNoteCount = channelCount;
     note.Sustain = Sustain;
-    OxGuard("OxMIDIProcessor::ProcessNotePerform", [&] { ProcessNote(note); });
+    OxGuard([&] { ProcessNote(note); });
 }
 
 // Ends one hold of a note that is held.
@@ -164,7 +164,7 @@ void OxMIDIProcessor::ReleaseNote(int offset, double position, int channel, int 
 bool OxMIDIProcessor::ProcessMIDIController(int offset, double position, int channel, int controller,
                                             double value)
 {
-    return OxGuard("OxMIDIProcessor::ProcessMIDIController", false, [&] {
+    return OxGuard(false, [&] {
         OxMIDIProcessorBase::ProcessMIDIController(offset, position, channel, controller, value);
         switch (controller) {
         case 7:
@@ -204,7 +204,7 @@ void OxMIDIProcessor::ReleaseDeferredNotes(int offset, double position, int chan
 
 void OxMIDIProcessor::ProcessAllNotesOff(int offset, double position)
 {
-    OxGuard("OxMIDIProcessor::ProcessAllNotesOff", [&] {
+    OxGuard([&] {
         OxMIDIProcessorBase::ProcessAllNotesOff(offset, position);
         for (int channel = 0; channel < Channels; channel++) {
             for (int note = 0; note < Notes; note++) {
