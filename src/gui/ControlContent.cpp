@@ -1,0 +1,77 @@
+#include "gui/ControlContent.h"
+
+#include "graphics/DrawerToOxBitmap.h"
+
+OxControlContent::OxControlContent(OxControl* parent, const OxString& id, const OxContentDataRef& content)
+    : OxControl(parent, id), content(content)
+{
+}
+
+OxContentDataRef OxControlContent::GetContent()
+{
+    ReadLock lock(*this);
+    return content;
+}
+
+void OxControlContent::SetContent(const OxContentDataRef& newContent)
+{
+    WriteLock lock(*this);
+    ReplaceContent(newContent);
+    Invalidate();
+}
+
+void OxControlContent::ReplaceContent(const OxContentDataRef& newContent)
+{
+    WriteLock lock(*this);
+    content = newContent;
+    OnContentChanged(content);
+}
+
+void OxControlContent::LoadFromXml(OxXMLItem& element)
+{
+    OxControl::LoadFromXml(element);
+    content.LoadFromXml(element);
+}
+
+void OxControlContent::GetContentSize(int& width, int& height)
+{
+    width = height = 0;
+    OxContentDataRef shown = GetContent();
+    if (!shown)
+        return;
+    OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
+    if (!Is(OxControlFlag::Plastic)) {
+        shown->Measure(*drawer, width, height);
+        return;
+    }
+    width = shown->MinimalWidth(*drawer);
+    height = shown->MinimalHeight(*drawer);
+}
+
+int OxControlContent::ComputePlasticSize(Axis given, int length)
+{
+    OxContentDataRef shown = GetContent();
+    if (!shown)
+        return 0;
+    OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
+    return given == GivenWidth ? shown->HeightForWidth(*drawer, length)
+                               : shown->WidthForHeight(*drawer, length);
+}
+
+void OxControlContent::PaintFrame(OxDrawer& drawer)
+{
+    if (!Is(OxControlFlag::InvertedLook)) {
+        OxControl::PaintFrame(drawer);
+        return;
+    }
+    OxColor color = drawer.GetColor(OxStdColor::Shape).GetInverted();
+    color.alpha = (color.alpha + 1) * drawer.GetStateMetric() >> 8;
+    Point shownSize = GetCurrentSize();
+    drawer.FillRectangle({0, 0, shownSize.x - 1, shownSize.y - 1}, color, OxColorOp::Alphablend);
+}
+
+void OxControlContent::Paint(OxDrawer& drawer)
+{
+    if (OxContentDataRef shown = GetContent())
+        shown->Draw(drawer, GetClientRect());
+}
