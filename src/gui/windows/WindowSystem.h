@@ -1,0 +1,76 @@
+#pragma once
+
+#include "core/Object.h"
+#include "core/Rectangle.h"
+#include "core/Vector2D.h"
+
+class OxBitmap;
+class OxControl;
+class OxCursor;
+class OxDrawer;
+class OxWindows;
+
+// Native windows of top-level controls. Operations that take a control act on the window that it lies in.
+// Windows move and resize live, and tell when the mouse has left them. For the GUI thread, except where told.
+class OxWindowSystem : public OxObject {
+public:
+    using Point = OxVector2DT<int>;
+
+    virtual void Initialize(OxWindows& windows) = 0;
+
+    // Hosts. They tell when the descriptor is readable, or call ProcessHostIdle again and again.
+    virtual int GetDescriptor() = 0;
+    virtual void ProcessHostIdle() = 0; // never waits, whatever dialogs are open
+
+    // Life of a window. It is hidden at first.
+    virtual void CreateNativeWindow(OxControl& control, const OxString& caption, bool showInTaskbar,
+                                    Point position, Point size) = 0;
+    virtual void DestroyNativeWindow(OxControl& control) = 0;
+    virtual void SetOwnerWindow(OxControl& control, OxControl* owner) = 0;  // null: none
+    virtual void EmbedInHostWindow(OxControl& control, uintptr_t host) = 0; // 0: back on the screen
+    virtual uintptr_t GetNativeHandle(OxControl& control) = 0;              // 0 when there is none
+
+    // Place and appearance
+    virtual OxRectangle GetWorkArea(const Point* nearest = nullptr) = 0; // null: of the main screen
+    virtual void SetWindowCaption(OxControl& control) = 0;
+    virtual void SetWindowPosition(OxControl& control, Point position) = 0;
+    virtual void SetWindowSize(OxControl& control, Point size) = 0;
+    virtual void SetWindowRect(OxControl& control, const OxRectangle& rectangle) = 0;
+    virtual OxRectangle GetWindowRect(OxControl& control) = 0; // on the screen
+    virtual void Maximize(OxControl& control) = 0;
+    virtual void Restore(OxControl& control) = 0;
+    virtual void Minimize(OxControl& control) = 0;
+    virtual bool IsMaximized(OxControl& control) = 0;
+    virtual bool IsMinimized(OxControl& control) = 0;
+    virtual bool IsWindowVisible(OxControl& control) = 0;
+    virtual void Show(OxControl& control) = 0; // from any thread
+    virtual void Hide(OxControl& control) = 0; // from any thread
+    virtual void Activate(OxControl& control) = 0;
+    virtual OxControl* GetForegroundControl() = 0; // null when the user works elsewhere
+
+    // Loops. A handler that runs one waits on a stack of its own while the host's loop goes on.
+    virtual int ProcessPendingMessages() = 0;          // the number of those served
+    virtual void RunModalLoop(OxControl& control) = 0; // until it has a modal result
+    virtual void EndModal(OxControl& control, int result) = 0;
+    virtual void CancelModalRuns(OxControl& owner) = 0; // before the window that handlers work on goes
+    virtual void RunMessageLoop() = 0;                  // of programs that have none
+    virtual void Quit() = 0;
+    virtual void PostWakeUp() = 0; // runs the event queue soon; from any thread
+
+    // Painting
+    virtual void InvalidateRect(OxControl& control, const OxRectangle& rectangle) = 0; // in the window
+    virtual void UpdateWindow(OxControl& control) = 0;                                 // paints it now
+    virtual OxDrawer& GetWindowDrawer(OxControl& control) = 0; // draws into what the window shows
+    virtual void CaptureWindow(OxControl& control, OxBitmap& bitmap) = 0;
+
+    // Mouse, keys and timers
+    virtual void SetCapture(OxControl& control, bool on) = 0;
+    virtual void SetCursor(OxControl& control, OxCursor& cursor) = 0;
+    virtual Point GetCursorScreenPos() = 0;
+    virtual Point GetCursorPos(OxControl& control) = 0;                // in the window
+    virtual bool SetCursorPos(OxControl& control, Point position) = 0; // false when it has not moved
+    virtual uint8_t GetKeyState() = 0;                                 // see OxSystemEvent::Modifiers
+    virtual void SetTimer(OxControl& control, int period) = 0;         // milliseconds; 0 stops it
+};
+
+OxRectangle OxGetWorkArea(OxControl* window); // of the screen that the window lies on; null: the main one

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/List.h"
+#include "core/Object.h"
+#include "core/OwnedPointer.h"
+
+#include <atomic>
+
+class OxControl;
+class OxStyle;
+class OxWindowSystem;
+
+// What all windows of the library share. It exists from the first editor on.
+class OxWindows : public OxObject {
+public:
+    static OxWindows* Get() { return instance; } // null before
+    static void Set(OxWindows* windows) { instance = windows; }
+    static void ForceExecuteEvents(); // runs posted events soon; from any thread, nothing without windows
+
+    // Takes what it is given; null stands for the textured style and for the system's own windows.
+    explicit OxWindows(OxStyle* style = nullptr, OxWindowSystem* windowSystem = nullptr);
+    ~OxWindows() override;
+
+    void SetWindowSystem(OxWindowSystem* newSystem);
+    OxWindowSystem& GetWindowSystem() { return *windowSystem; }
+    OxStyle& GetStyle() { return *style; } // of windows that have none of their own
+
+    void AddWindow(OxControl* window);
+    void RemoveWindow(OxControl* window);
+    bool HasWindow(OxControl* window) const { return windows.IndexOf(window) >= 0; }
+
+    // Cursor of the style shown in place of the controls' own, for the time of long work; -1 ends it.
+    void SetCursorOverride(int cursor);
+    int GetCursorOverride() const { return cursorOverride; }
+
+    // A click that closed a menu must not reach what lies below it: none counts shortly after a window was
+    // hidden.
+    void BlockClicks();
+    bool AreClicksBlocked();
+
+private:
+    static inline std::atomic<OxWindows*> instance = nullptr;
+
+    OxOwnedPointer<OxStyle> style;
+    OxOwnedPointer<OxWindowSystem> windowSystem;
+    OxList<OxControl*> windows; // not owned
+    int cursorOverride = -1;
+    std::atomic<uint64_t> clicksBlockedUntil = 0; // milliseconds
+};
