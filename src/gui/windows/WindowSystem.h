@@ -69,7 +69,7 @@ public:
     virtual Point GetCursorScreenPos() = 0;
     virtual Point GetCursorPos(OxControl& control) = 0;                // in the window
     virtual bool SetCursorPos(OxControl& control, Point position) = 0; // false when it has not moved
-    virtual uint8_t GetKeyState() = 0;                                 // see OxSystemEvent::Modifiers
+    virtual uint8_t GetKeyState() = 0;                                 // see OxSystemEvent::Modifier
     virtual void SetTimer(OxControl& control, int period) = 0;         // milliseconds; 0 stops it
 };
 
