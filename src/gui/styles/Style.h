@@ -11,7 +11,6 @@ class OxControl;
 class OxCursor;
 class OxDrawer;
 class OxFont;
-struct OxSystemEvent;
 class OxWindows;
 class OxXMLItem;
 
@@ -33,13 +32,13 @@ public:
     virtual bool Configure(OxControl* /*parent*/) { return false; } // lets the user choose; true when changed
 
     // Look-ups
-    virtual OxBitmap* GetIcon(OxStdIcon::Value id, const OxControl* control, int state) = 0;
-    virtual OxBitmap* GetBitmap(OxStdBitmap::Value id, const OxControl* control, int state) = 0;
-    virtual OxFont* GetFont(OxStdFont::Value id, const OxControl* control, int state) = 0;
-    virtual OxCursor* GetCursor(OxStdCursor::Value id, const OxControl* control, int state) = 0;
-    virtual OxColor GetColor(OxStdColor::Value id, const OxControl* control, int state) const = 0;
-    virtual int GetMetric(OxStdMetric::Value id) const = 0;
-    virtual uint8_t GetTextShadowAlpha(const OxControl& /*control*/) const { return 255; }
+    virtual OxBitmap* GetIcon(OxStdIcon id, const OxControl* control, int state) = 0;
+    virtual OxBitmap* GetBitmap(OxStdBitmap id, const OxControl* control, int state) = 0;
+    virtual OxFont* GetFont(OxStdFont id, const OxControl* control, int state) = 0;
+    virtual OxCursor* GetCursor(OxStdCursor id, const OxControl* control, int state) = 0;
+    virtual OxColor GetColor(OxStdColor id, const OxControl* control, int state) const = 0;
+    virtual int GetMetric(OxStdMetric id) const = 0;
+    virtual uint8_t GetTextShadowAlpha(const OxControl* /*control*/) const { return 255; }
     virtual int ScaleX(int length) const { return length; } // by the user's zoom
     virtual int ScaleY(int length) const { return length; }
 
@@ -50,8 +49,8 @@ public:
     virtual Point GetCaptionExtent(const OxControl& control) const = 0; // size when collapsed; 0 keeps it
     virtual int AddBorders(const OxControl& control, bool vertical, int length) const = 0;
     virtual int SubtractBorders(const OxControl& control, bool vertical, int length) const = 0;
-    virtual OxRectangle GetContentRect(const OxControl& control) const = 0; // inside borders and caption
-    virtual void AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const = 0; // when pressed
+    virtual OxRectangle GetContentRect(OxControl& control) const = 0; // inside borders and caption
+    virtual void AdjustClientRect(OxControl& control, OxRectangle& rectangle) const = 0; // when pressed
     virtual bool HitTest(const OxControl& control, int x, int y) const = 0;
     virtual bool IsInCaption(const OxControl& control, int x, int y) const = 0;
 
@@ -61,26 +60,37 @@ public:
     virtual OxControl* GetCaptionButtonControl(const OxCaptionButton& button) const = 0; // null: not shown
     virtual void PaintControl(OxControl& control, OxDrawer& drawer) = 0;                 // its frame
 
-    // Parts of trackers and scroll bars
-    virtual double GetTrackerValueAt(const OxControl& tracker, int x) const = 0;  // 0..1 on the track
-    virtual OxRectangle GetTrackerHandleRect(const OxControl& tracker) const = 0; // of the value's text
-    virtual void HandleScrollBarMouse(OxControl& bar, const OxSystemEvent& event) = 0;
-    virtual OxStdCursor::Value GetScrollBarCursor(const OxControl& bar, int x, int y) const = 0;
+    // Frames of controls that show a state or a value: they replace PaintControl by these. Values are 0..1.
+    virtual void DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,
+                              bool isRadioButton) = 0;
+    virtual void DrawTracker(OxControl& control, OxDrawer& drawer, double from, double to) = 0;
+    virtual void DrawProgressBar(OxControl& control, OxDrawer& drawer, double value) = 0;
+    virtual void DrawDial(OxControl& control, OxDrawer& drawer, double value) = 0; // rotators, knobs
+    virtual void DrawScrollBar(OxControl& control, OxDrawer& drawer, int thumbFrom, int thumbTo) = 0;
+
+    virtual OxRectangle GetCheckMarkRect(OxControl& checkBox) const = 0;
+    virtual double GetTrackerValueAt(OxControl& tracker, int x) const = 0;  // beyond 0..1 outside
+    virtual OxRectangle GetTrackerHandleRect(OxControl& tracker) const = 0; // of the value's text
+    struct ScrollBarSizes {
+        int arrow;        // at each end; 0 for none
+        int minimalThumb; // length
+    };
+    virtual ScrollBarSizes GetScrollBarSizes(OxControl& bar) const = 0;
 
     // Parts of lists, menus, trees, tab sets and splitters
     enum ItemFlag { ItemEnabled = 4, ItemSelected = 8 };
-    virtual void DrawCheckIcon(const OxControl& control, OxDrawer& drawer, int checkState,
+    virtual void DrawCheckIcon(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,
                                const OxRectangle& rectangle) = 0;
-    virtual void DrawItemBackground(const OxControl& control, OxDrawer& drawer, const OxRectangle& rectangle,
+    virtual void DrawItemBackground(OxControl& control, OxDrawer& drawer, const OxRectangle& rectangle,
                                     int itemFlags, bool isCurrent) = 0;
-    virtual void DrawExpandBox(const OxControl& tree, OxDrawer& drawer, const OxRectangle& rectangle,
-                               Point cross, bool isExpanded) = 0;
-    virtual void DrawTreeLine(const OxControl& tree, OxDrawer& drawer, Point from, Point to) = 0;
-    virtual void DrawTabItem(const OxControl& tabSet, OxDrawer& drawer, const OxRectangle& rectangle,
+    virtual void DrawExpandBox(OxControl& tree, OxDrawer& drawer, const OxRectangle& rectangle, Point cross,
+                               bool isExpanded) = 0;
+    virtual void DrawTreeLine(OxControl& tree, OxDrawer& drawer, Point from, Point to) = 0;
+    virtual void DrawTabItem(OxControl& tabSet, OxDrawer& drawer, const OxRectangle& rectangle,
                              bool isSelected) = 0;
-    virtual void DrawMenuBarItem(const OxControl& menuBar, OxDrawer& drawer, const OxRectangle& rectangle,
+    virtual void DrawMenuBarItem(OxControl& menuBar, OxDrawer& drawer, const OxRectangle& rectangle,
                                  bool isSelected, bool isEnabled) = 0;
-    virtual void DrawSplitter(const OxControl& splitter, OxDrawer& drawer, const OxRectangle& rectangle,
+    virtual void DrawSplitter(OxControl& splitter, OxDrawer& drawer, const OxRectangle& rectangle,
                               bool isVertical, bool isPressed) = 0;
 
 protected:
