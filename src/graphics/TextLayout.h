@@ -64,7 +64,11 @@ private:
             blankCount += element.IsBlank();
         }
         void EndAt(int count) { drawCount = consumedCount = count; }
-        int GetBaseline() const { return characterHeight ? ascent : height - 1; }
+        // Text stands in the middle beside higher objects.
+        int GetBaseline() const
+        {
+            return characterHeight ? ascent + (height - characterHeight) / 2 : height - 1;
+        }
     };
 
     Line ReadLine();

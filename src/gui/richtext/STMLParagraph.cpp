@@ -148,10 +148,10 @@ void OxSTMLParagraph::Draw(const OxSTMLLayoutContext& context, const OxRectangle
     OxDrawer& drawer = context.drawer;
     RunLayout layout({runs, context});
     layout.Begin(rectangle, flags);
+    inverted = DrawBackground(drawer, rectangle, inverted);
     OxColor block = drawer.GetColor(OxStdColor::Text);
     if (inverted)
         block = block.GetInverted();
-    inverted = DrawBackground(drawer, rectangle, inverted);
 
     const OxSTMLRun* run = nullptr;
     OxColor color;
