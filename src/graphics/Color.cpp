@@ -23,6 +23,15 @@ OxString OxColor::ToText() const
     return OxString::FromUInt64(bits, 16, 8, '0').ToUpper();
 }
 
+OxColor OxColor::GetShade(int distance) const
+{
+    int brightest = std::max({blue, green, red});
+    int moved = brightest >= 128 ? brightest - distance : brightest + distance;
+    if (brightest == 0)
+        return FromRGB(moved, moved, moved, alpha);
+    return FromRGB(red * moved / brightest, green * moved / brightest, blue * moved / brightest, alpha);
+}
+
 void OxColor::GetHSV(uint8_t& hue, uint8_t& saturation, uint8_t& value) const
 {
     int greatest = std::max({blue, green, red});

@@ -150,6 +150,10 @@ public:
     void ReleaseMouse();
     bool HoldsCapture() const;
     void UpdateMouseCursor();
+    Point ToControl(const OxSystemEvent& event) const // where in the control
+    {
+        return Point{event.x, event.y} - windowPosition;
+    }
     Point GetMousePosition() const; // in the window
     Point GetMousePositionInControl() const;
     Point GetMouseScreenPosition() const;

@@ -41,7 +41,8 @@ enum class OxControlFlag {
     InvertedGround, // stands on an inverted background; set by the style
     InvertedLook,   // drawn inverted itself, as a selected tab
     TextShadow,
-    Link, // has the cursor of a link and tells of presses
+    ValueBox, // of a tracker: has its value in a box, where the style knows one
+    Link,     // has the cursor of a link and tells of presses
     DefaultButton,
 
     // Input

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <utility>
 
 // The variable that a value or a control edits: one of its owner, which must live longer, or one of its own.
 template <class T>
@@ -20,6 +21,18 @@ public:
     {
         Get() = value;
         set = true;
+    }
+    // Another variable is edited from now on; a plain value goes to the present one; an empty binding returns
+    // to its own. True when anything changed.
+    bool Rebind(const OxValueBinding& other)
+    {
+        if (other.IsOwn() && other.IsSet()) {
+            bool changed = !(Get() == other.own);
+            Set(other.own);
+            return changed;
+        }
+        set = set || other.set;
+        return std::exchange(outside, other.outside) != other.outside;
     }
     bool IsOwn() const { return !outside; }
     bool IsSet() const { return set; } // holds a meaningful value
