@@ -22,8 +22,9 @@ function(add_plugin name folder library)
     endif()
     set(inside ${folder}/${name}.vst3/Contents/${CMAKE_SYSTEM_PROCESSOR}-linux)
     add_custom_command(TARGET ${target} POST_BUILD
-        COMMAND ${CMAKE_COMMAND} -E make_directory ${inside}
-        COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:${target}> ${inside})
+        COMMAND ${CMAKE_COMMAND} -E make_directory ${inside}/OxTexturedStyles
+        COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:${target}> ${inside}
+        COMMAND ${CMAKE_COMMAND} -E copy ${STYLE_FILES} ${inside}/OxTexturedStyles)
 endfunction()
 
 if(EXISTS ${PROJECT_SOURCE_DIR}/src/effect/Entry.cpp)

@@ -1,3 +1,5 @@
+include(cmake/Embed.cmake)
+
 # Packs assets/resources, and the files that other build steps add to RESOURCE_FILES before, and embeds the
 # package into the library "resources".
 file(GLOB_RECURSE resource_files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/resources/*)
@@ -14,6 +16,4 @@ add_custom_command(
     DEPENDS pack ${resource_files}
     VERBATIM)
 
-configure_file(cmake/Resources.cpp.in ${CMAKE_BINARY_DIR}/Resources.cpp @ONLY)
-set_source_files_properties(${CMAKE_BINARY_DIR}/Resources.cpp PROPERTIES OBJECT_DEPENDS ${package})
-add_library(resources STATIC ${CMAKE_BINARY_DIR}/Resources.cpp)
+add_embedded_file(resources OxResourcePackage ${package})
