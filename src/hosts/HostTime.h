@@ -34,11 +34,14 @@ struct OxHostTime {
         state.LoopEnd = valid ? end : -1;
     }
 
-    // The block in which the position jumps keeps the state of the one before.
+    // While nothing plays there is no position, so that oscillators run on freely. The block in which the
+    // position jumps keeps the state of the one before.
     void SetPlaying(OxAudioPlugin& plugin, bool playing, double position)
     {
-        if (!playing)
+        if (!playing) {
+            plugin.Position = plugin.BarStart = -1;
             return plugin.SetPlaying(false);
+        }
         if (!(std::abs(position - lastPosition) > 2))
             plugin.SetPlaying(true);
         lastPosition = position;

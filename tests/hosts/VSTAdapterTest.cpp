@@ -123,6 +123,8 @@ TEST_F(VSTAdapterTest, FollowsTheTransport)
     Play();
     EXPECT_FALSE(plugin->IsPlaying());
     EXPECT_EQ(plugin->Tempo, 90);
+    EXPECT_EQ(plugin->Position, -1);
+    EXPECT_EQ(plugin->BarStart, -1);
 }
 
 TEST_F(VSTAdapterTest, IgnoresOnlyTheEchoOfItsOwnAutomation)

@@ -74,8 +74,7 @@ void OxAudioPluginVST3Adapter::SendValuesToHost(IParameterChanges& changes)
 
 void OxAudioPluginVST3Adapter::TakeTime(const ProcessContext& context)
 {
-    if (context.state & QuartersValid)
-        plugin->Position = context.quarters;
+    plugin->Position = context.state & QuartersValid ? context.quarters : -1;
     if (context.state & TempoValid)
         OxHostTime::SetTempo(*plugin, context.tempo);
     if (context.state & TimeSignatureValid)
