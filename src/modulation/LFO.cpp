@@ -95,8 +95,7 @@ double OxLFO::StepOscillator(const OxModulationBlock& block)
 {
     double increment = Frequency.GetFloat() / SampleRate * (HiSpeed ? 10 : 1);
     if (PhaseSyncGroup > 0)
-        Adapter.GetProcessingState().HoldPhase(PhaseSyncGroup - 1, OscillatorPhase, increment,
-                                               block.CellLength);
+        Adapter.GetProcessingState().HoldPhase(PhaseSyncGroup - 1, OscillatorPhase, increment);
     double phase = OscillatorPhase;
     HostSync.Update();
     HostSync.ComputeRateAndPhase(block.Host, phase, increment, SampleRate);

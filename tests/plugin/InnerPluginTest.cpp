@@ -182,16 +182,20 @@ TEST(AudioEffectPlugin, GainsGlideOverTheBlock)
     EXPECT_EQ(result[0][0], result[0][99]);
 }
 
-TEST(CounterGainState, GroupsShareTheLeadersPhase)
+// The first member leads in every block, whoever changes its rate.
+TEST(CounterGainState, GroupsFollowTheirFirstMember)
 {
     CounterGainState state;
-    double phase = 0.25, step = 0.01;
-    EXPECT_FALSE(state.HoldPhase(0, phase, step, 50)); // leads
-    double otherPhase = 0.5, otherStep = 0.02;
-    EXPECT_TRUE(state.HoldPhase(0, otherPhase, otherStep, 50));
-    EXPECT_EQ(otherPhase, 0.25);
-    EXPECT_EQ(otherStep, 0.01);
-    state.NewBlock();
-    EXPECT_DOUBLE_EQ(state.groups[0].heldPhase, 0.75);
+    double phases[] = {0.25, 0.5};
+    for (double leader : {0.01, 0.01, 0.03}) {
+        state.NewBlock();
+        double steps[] = {leader, 0.02};
+        for (int i = 0; i < 2; i++)
+            state.HoldPhase(0, phases[i], steps[i]);
+        EXPECT_EQ(steps[0], leader);
+        EXPECT_EQ(steps[1], leader);
+        EXPECT_EQ(phases[0], phases[1]);
+        phases[0] += 0.1;
+    }
 }
 } // namespace

@@ -1,15 +1,6 @@
 #include "plugin/inner/CounterGainState.h"
 
 #include <algorithm>
-#include <cmath>
-
-namespace {
-double GetEndPhase(double phase, double step, int frames)
-{
-    double end = frames * step + phase;
-    return end - std::floor(end);
-}
-} // namespace
 
 void CounterGainState::Reset()
 {
@@ -23,40 +14,17 @@ void CounterGainState::Reset()
 
 void CounterGainState::NewBlock()
 {
-    for (Group& group : groups) {
-        if (group.counter < group.limit)
-            group.locked = false;
-        group.heldPhase = group.endPhase;
-        group.counter = 0;
-    }
+    for (Group& group : groups)
+        group.isLed = false;
 }
 
-// The members of a group call this in the same order in every block. The first one whose step differs from
-// the held one leads: its step holds for all from then on.
-bool CounterGainState::HoldPhase(int index, double& phase, double& step, int frames)
+void CounterGainState::HoldPhase(int index, double& phase, double& step)
 {
     Group& group = groups[index];
-    if (group.counter == group.limit) {
-        group.limit = 0;
-        group.locked = false;
-    }
-    bool changed = std::fabs(group.heldStep - step) >= 1e-50;
-    bool leads = changed && !group.locked;
-    if (leads) {
-        group.limit = group.counter;
-        group.locked = true;
-        group.heldStep = step;
-    } else {
-        step = group.heldStep;
-    }
-    if (leads || group.counter == 0) {
-        group.heldPhase = phase;
-        group.endPhase = GetEndPhase(phase, step, frames);
-    } else {
-        phase = group.heldPhase;
-    }
-    group.counter++;
-    return changed && !leads;
+    if (!group.isLed)
+        group = {true, phase, step};
+    phase = group.phase;
+    step = group.step;
 }
 
 void CounterGainState::ResetChannelFactors()

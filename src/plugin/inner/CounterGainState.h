@@ -14,14 +14,14 @@ public:
 
     void Reset();
     void NewBlock();
-    bool HoldPhase(int group, double& phase, double& step, int frames); // true when the step was another
+    // Gives the first member that asks in a block the lead over the others.
+    void HoldPhase(int group, double& phase, double& step);
     void ResetChannelFactors();
     void Release();
 
     struct Group {
-        bool locked = false;
-        int counter = 0, limit = 0;
-        double heldPhase = 0, endPhase = 0, heldStep = 0;
+        bool isLed = false; // in this block
+        double phase = 0, step = 0;
     };
 
     int version = 0; // of the state being loaded
