@@ -49,11 +49,15 @@ Bytes MakeKAF()
 }
 
 // With a longer format chunk and an odd chunk before the samples.
-Bytes MakeWAV(int tag, int channels, int bits, const Bytes& data)
+Bytes MakeWAV(int tag, int channels, int bits, const Bytes& data, int extendedTag = 0)
 {
     Bytes file;
-    file.Text("RIFF").Little(0).Text("WAVEfmt ").Little(18).Little(tag, 2).Little(channels, 2).Little(44100);
-    file.Little(0).Little(0, 2).Little(bits, 2).Little(0, 2);
+    file.Text("RIFF").Little(0).Text("WAVEfmt ").Little(extendedTag ? 40 : 18).Little(tag, 2);
+    file.Little(channels, 2).Little(44100).Little(0).Little(0, 2).Little(bits, 2);
+    if (extendedTag)
+        file.Little(22, 2).Little(bits, 2).Little(3).Little(extendedTag, 2).WriteZeros(14);
+    else
+        file.Little(0, 2);
     file.Text("LIST").Little(5).Text("12345\0").Little(0, 1);
     file.Text("data").Little((int)const_cast<Bytes&>(data).GetSize()).Append(data);
     return file;
@@ -180,6 +184,8 @@ TEST(AudioFile, ReadsUncompressedSamples)
     } cases[] = {{ReadKAFFile, MakeKAF(), 2, 3, 1, 0},
                  {ReadWAVFile, MakeWAV(1, 2, 24, data24), 2, 1, 1, -1},
                  {ReadWAVFile, MakeWAV(3, 1, 32, floats), 1, 2, 0.25f, 0},
+                 {ReadWAVFile, MakeWAV(0xFFFE, 2, 24, data24, 1), 2, 1, 1, -1},
+                 {ReadWAVFile, MakeWAV(0xFFFE, 1, 32, floats, 3), 1, 2, 0.25f, 0},
                  {ReadAIFFFile, MakeAIFF(16, data16), 1, 2, 1, -1},
                  {ReadAIFFFile, MakeAIFF(8, data8), 1, 2, 1, -1}};
     for (auto& test : cases) {
@@ -228,6 +234,16 @@ TEST(AudioFile, FindsMPEGFramesInTheirContainers)
         EXPECT_EQ(memcmp(sample.Channels[0], plain.Channels[0], plain.Length * sizeof(float)), 0);
     }
     EXPECT_THROW(ReadBack(ReadMPEGAudioFile, MakeProgramStream(0xC1), plain), OxException);
+}
+
+TEST(AudioFile, PassesOverWhatIsNoMPEGFrame)
+{
+    Bytes frames = MakeMPEG(20), file = frames;
+    file.WriteZeros(5000);
+    file.Append(frames).Text("APETAGEX").WriteZeros(5000);
+    OxAudioSample sample;
+    ReadBack(ReadMPEGAudioFile, file, sample);
+    EXPECT_GE(sample.Length, 39 * 384);
 }
 
 // 250 samples of a sine of 16 samples, as lame compresses them: at 8 kHz to 8 kbit/s.

@@ -70,6 +70,8 @@ void Decode(OxAudioSample& sample, Source source)
               mpg123_open_handle(decoder, &source) == MPG123_OK &&
               mpg123_getformat(decoder, &rate, &channels, &encoding) == MPG123_OK,
           cannotStart);
+    // Damaged places and tags behind the frames are passed over, however long they are.
+    mpg123_param(decoder, MPG123_RESYNC_LIMIT, -1, 0);
     // Frames of another format are converted to that of the first.
     mpg123_format_none(decoder);
     Check(mpg123_format(decoder, rate, channels, MPG123_ENC_SIGNED_16) == MPG123_OK, cannotStart);

@@ -23,19 +23,25 @@ uint32_t ReadLength(OxStream& stream, const char* error)
 void ReadFormat(OxStream& stream, Header& header)
 {
     constexpr char missing[] = "No format chunk found.";
-    uint8_t format[16];
+    constexpr uint32_t shortest = 16, extended = 26; // with the tag of the samples behind the usual fields
+    uint8_t format[extended];
     uint32_t length = ReadLength(stream, missing);
-    Read(stream, format, sizeof format, missing);
-    if (length < sizeof format)
+    if (length < shortest)
         OxThrowInvalidFile(missing);
-    uint32_t tag = GetLittle16(format);
+    Read(stream, format, shortest, missing);
+    uint32_t tag = GetLittle16(format), done = shortest;
+    if (tag == 0xFFFE && length >= extended) {
+        Read(stream, format + shortest, extended - shortest, missing);
+        tag = GetLittle16(format + 24);
+        done = extended;
+    }
     if (tag != 1 && tag != 3)
         OxThrowInvalidFile("Invalid WAVe file format tag contents.");
     header.isFloat = tag == 3;
     header.channels = (int)GetLittle16(format + 2);
     header.sampleRate = (int)GetLittle32(format + 4);
     header.bits = (int)GetLittle16(format + 14);
-    stream.Seek(length - (int64_t)sizeof format, OxStream::FromCurrent);
+    stream.Seek(length - (int64_t)done, OxStream::FromCurrent);
 }
 
 // Leaves the stream at the first sample.
