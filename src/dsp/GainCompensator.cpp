@@ -15,6 +15,7 @@ void Grow(OxList<T>& list, int count)
 
 double GetTarget(double inputLevel, double outputLevel)
 {
+    inputLevel = std::max(inputLevel, 0.0); // a running sum, which rounding may leave below
     return outputLevel < 1e-10 ? 1 : std::clamp(std::sqrt(inputLevel / outputLevel), 0.01, 100.0);
 }
 } // namespace

@@ -154,6 +154,23 @@ TEST(GainCompensator, ReachesTheGainThatMakesBothEqual)
     EXPECT_EQ(Compensated(0, 3, false).compensator.GetGain(), 1);
 }
 
+// The output of a reverberant processing outlasts its input.
+TEST(GainCompensator, StaysFiniteAfterTheInputHasStopped)
+{
+    for (float level : {0.9f, 0.5f, 0.3f, 0.1f}) {
+        OxGainCompensator compensator;
+        compensator.Init(48000, 0, 480);
+        OxList<float> output = MakeNoise(96000, level), input = output;
+        std::fill(input.begin() + 48000, input.end(), 0.0f);
+        for (int i = 0; i < output.GetCount(); i += 480) {
+            float *in = input.GetData() + i, *out = output.GetData() + i;
+            compensator.MeasureInput(&in, 480, 1);
+            compensator.MeasureOutputAndApplyGain(&out, 480, 1);
+            ASSERT_TRUE(std::isfinite(compensator.GetGain())) << level << ' ' << i;
+        }
+    }
+}
+
 TEST(GainCompensator, ResultDoesNotDependOnBlocks)
 {
     Compensated even(0.5f, 3, false), uneven(0.5f, 3, true);
