@@ -95,7 +95,7 @@ double OxLFOParameter::GetPosition(double modulation, const OxLFOParameter& firs
 {
     if (ShapeEnabled) {
         ShapeComputer.Rewind(modulation);
-        modulation = ShapeComputer.GetValueSequential(modulation);
+        modulation = std::clamp(ShapeComputer.GetValueSequential(modulation), 0.0, 1.0);
     }
     const OxLFOParameter& source = UseFirstRange ? first : *this;
     return OxMapModulationToTarget(2 * modulation - 1, source.Value.GetFloat(), source.MaxValue.GetFloat(),

@@ -12,11 +12,20 @@ ItemConstant MakeConstant(double value)
     return {0, {value}};
 }
 
-ItemCubic MakeCubic(double x0, double y0, double slope0, double x1, double y1, double slope1)
+// `reach` is how far the tangents may lead within the curve. Those of steps and of the steepest curves are
+// endless, and the cubic would follow them.
+ItemCubic MakeCubic(double x0, double y0, double slope0, double x1, double y1, double slope1, double reach)
 {
+    double steepest = reach / (x1 - x0);
     ItemCubic cubic;
-    cubic.SetHermite(x0, y0, slope0, x1, y1, slope1);
+    cubic.SetHermite(x0, y0, std::clamp(slope0, -steepest, steepest), x1, y1,
+                     std::clamp(slope1, -steepest, steepest));
     return cubic;
+}
+
+double GetReach(const OxEnvelope& envelope)
+{
+    return 8 * std::abs(envelope.MaxY - envelope.MinY);
 }
 
 bool IsJump(const OxEnvelopePoint& from, const OxEnvelopePoint& to)
@@ -104,7 +113,7 @@ void OxEnvelopeComputer::Build(const OxEnvelope& envelope)
 
     for (int i = 1; i < count; i++)
         if (IsSmoothSegment(points, i))
-            ConnectSmoothly(points, i);
+            ConnectSmoothly(envelope, i);
     for (int i = count - 1; i >= 0; i--)
         SmoothCorner(envelope, i);
 }
@@ -168,8 +177,9 @@ OxEnvelopeComputer::Item OxEnvelopeComputer::MakeItem(const OxEnvelopePoint& fro
     return item;
 }
 
-void OxEnvelopeComputer::ConnectSmoothly(const OxList<OxEnvelopePoint>& points, int segment)
+void OxEnvelopeComputer::ConnectSmoothly(const OxEnvelope& envelope, int segment)
 {
+    const OxList<OxEnvelopePoint>& points = envelope.Points;
     const OxEnvelopePoint &from = points[segment - 1], &to = points[segment];
     double slope0, slope1;
     if (from.Type == OxEnvelopePointType::Smooth1) {
@@ -179,7 +189,7 @@ void OxEnvelopeComputer::ConnectSmoothly(const OxList<OxEnvelopePoint>& points, 
         slope0 = GetMeanSlope(points[std::max(0, segment - 2)], from, to);
         slope1 = GetMeanSlope(from, to, points[std::min(segment + 1, points.GetCount() - 1)]);
     }
-    Items[segment].Curve = MakeCubic(from.x, from.y, slope0, to.x, to.y, slope1);
+    Items[segment].Curve = MakeCubic(from.x, from.y, slope0, to.x, to.y, slope1, GetReach(envelope));
 }
 
 // Runs from the last point to the first, so that items[index] still ends at the point.
@@ -201,11 +211,12 @@ void OxEnvelopeComputer::SmoothCorner(const OxEnvelope& envelope, int index)
         return;
 
     double slope0 = before.DerivativeLeft(x0), slope1 = behind.DerivativeRight(x1);
-    Item corner = {x1, MakeCubic(x0, y0, slope0, x1, y1, slope1)};
+    double reach = GetReach(envelope);
+    Item corner = {x1, MakeCubic(x0, y0, slope0, x1, y1, slope1, reach)};
     if (point.SmoothingType == OxEnvelopeSmoothingType::Mode1 && std::abs(slope1 - slope0) >= 1e-50) {
         // The control point lies where the tangents meet, if that is between the ends.
         double toControl = (y0 - y1 - (x0 - x1) * slope1) / (slope1 - slope0);
-        if (toControl >= 1e-10 && toControl <= x1 - x0 - 1e-10)
+        if (toControl >= 1e-10 && toControl <= x1 - x0 - 1e-10 && std::abs(slope0 * toControl) <= reach)
             corner.Curve.emplace<ItemBezier>().SetCurve(x0, y0, x0 + toControl, y0 + slope0 * toControl, x1,
                                                         y1);
     }

@@ -43,7 +43,7 @@ private:
     static_assert(std::is_trivially_copyable_v<Item>);
 
     static Item MakeItem(const OxEnvelopePoint& from, const OxEnvelopePoint& to);
-    void ConnectSmoothly(const OxList<OxEnvelopePoint>& points, int segment);
+    void ConnectSmoothly(const OxEnvelope& envelope, int segment);
     void SmoothCorner(const OxEnvelope& envelope, int index);
     void Advance(double x);
     template <class T>

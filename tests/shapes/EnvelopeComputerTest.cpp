@@ -129,3 +129,25 @@ TEST(EnvelopeComputer, SmoothingJoinsWithoutJumpOrCorner)
         }
     }
 }
+
+// The tangents of some curves are endless where they end or jump.
+TEST(EnvelopeComputer, StaysNearItsRangeBesideSteepCurves)
+{
+    for (int steep : {Type::Mode3, Type::Free1, Type::Saw, Type::Pulses})
+        for (double curvature : {-1.0, -0.4, 0.4, 1.0})
+            for (double smoothing : {0.0, 0.5, 1.0})
+                for (bool steepFirst : {false, true}) {
+                    OxEnvelope envelope;
+                    envelope.AddEndPoints(0, 0.5);
+                    envelope.Points.Insert(1, {0.5, 1, curvature});
+                    envelope.Points[0].c = curvature;
+                    envelope.Points[0].Type = steepFirst ? steep : Type::Smooth1;
+                    envelope.Points[1].Type = steepFirst ? Type::Smooth1 : steep;
+                    envelope.Points[1].SmoothX1 = smoothing;
+                    envelope.Points[1].SmoothingType = steepFirst;
+                    OxEnvelopeComputer computer(envelope);
+                    for (int i = 0; i <= 1000; i++)
+                        ASSERT_NEAR(computer.GetValueSequential(i / 1000.0), 0.5, 3)
+                            << steep << ' ' << curvature << ' ' << smoothing << ' ' << i;
+                }
+}
