@@ -41,6 +41,12 @@ void OxParameterInterpolation::ReadAll()
         std::atomic_ref(bits).store(0);
 }
 
+bool OxParameterInterpolation::IsChanged(int position) const
+{
+    uint32_t& bits = const_cast<uint32_t&>(changed[position / 32]);
+    return std::atomic_ref(bits).load() >> (position & 31) & 1;
+}
+
 template <class Visit>
 void OxParameterInterpolation::TakeChanged(Visit visit)
 {
@@ -85,7 +91,8 @@ void OxParameterInterpolation::Advance(int frames)
     for (int position : gliding) {
         Entry& entry = entries[position];
         entry.current += frames * entry.step;
-        entry.group->SetParameter(entry.index, entry.current, true);
+        if (!IsChanged(position)) // else the newer value stays
+            entry.group->SetParameter(entry.index, entry.current, true);
     }
 }
 
@@ -95,7 +102,8 @@ void OxParameterInterpolation::Finish()
         Entry& entry = entries[position];
         entry.previous = entry.target;
         entry.group->SetParameterInterpolating(entry.index, false);
-        entry.group->SetParameter(entry.index, entry.target, true);
+        if (!IsChanged(position))
+            entry.group->SetParameter(entry.index, entry.target, true);
     }
     gliding.Reset();
 }

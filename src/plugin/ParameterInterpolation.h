@@ -31,6 +31,7 @@ private:
     };
 
     void ReadAll();
+    bool IsChanged(int position) const; // since TakeChanged
     template <class Visit>
     void TakeChanged(Visit visit);
 

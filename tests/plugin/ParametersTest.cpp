@@ -132,6 +132,9 @@ TEST_F(Parameters, GlideBesideTheirValue)
     group.SetParameter(0, 0.75, true);
     EXPECT_EQ(infos[0].GetFloat(), 0.75);
     EXPECT_EQ(group.GetParameter(0), 0.25);
+    plugin.SetParameter(0, 0.5, false); // by the host or by modulation
+    EXPECT_EQ(infos[0].GetFloat(), 0.5);
+    EXPECT_EQ(group.GetParameter(0), 0.5);
 }
 
 TEST_F(Parameters, AreNamedAfterTheirGroups)

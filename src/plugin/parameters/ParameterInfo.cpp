@@ -153,10 +153,10 @@ void OxParameterInfo::SetValue(double value)
 {
     switch (Kind) {
     case FloatKind:
-        (Has(Ramping) ? Float.RampValue : Float.Value) = value;
+        Float.Value = Float.RampValue = value;
         break;
     case IntegerKind:
-        (Has(Ramping) ? Integer.RampValue : Integer.Value) = OxSaturate<int>(value);
+        Integer.Value = Integer.RampValue = OxSaturate<int>(value);
         break;
     case EnumerationKind:
         Enumeration.Value = (int)value;
@@ -169,6 +169,12 @@ void OxParameterInfo::SetValue(double value)
             *Group.Enable = value != 0;
         break;
     }
+}
+
+void OxParameterInfo::SetRampValue(double value)
+{
+    Float.RampValue = value;
+    Integer.RampValue = OxSaturate<int>(value);
 }
 
 double OxParameterInfo::ValueFrom01(double position) const

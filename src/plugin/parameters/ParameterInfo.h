@@ -119,7 +119,8 @@ struct OxParameterInfo {
     // Every kind of value as a number; switches are 0 or 1. Neither texts nor actions have one.
     double GetValue() const;
     double GetDefault() const;
-    void SetValue(double value);               // while a glide runs, its value
+    void SetValue(double value);
+    void SetRampValue(double value);           // of the glide that runs, which leaves the value alone
     double ValueFrom01(double position) const; // the host's position; numbers are not clamped
     double ValueTo01(double value) const;
     OxString FormatValue(double value) const;

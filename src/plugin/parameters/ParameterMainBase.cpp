@@ -22,7 +22,11 @@ void ParameterMainBase::SetParameter(int, double position, bool quiet)
 {
     if (std::isnan(position))
         return;
-    info->SetValue(info->ValueFrom01(position));
+    double value = info->ValueFrom01(position);
+    if (quiet && info->Has(OxParameterInfo::Ramping))
+        info->SetRampValue(value);
+    else
+        info->SetValue(value);
     ReportChange(quiet);
 }
 
