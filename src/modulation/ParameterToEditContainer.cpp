@@ -45,7 +45,9 @@ void OxParameterToEditContainer<T>::InsertTarget(int index, T* target)
         info->Converter = TargetValueText;
         info->ConverterContext = this;
     }
+    SyncTargetEditValues(); // before they move on to other rows
     Targets.Insert(index, target);
+    ShowTargetsToHost();
 }
 
 template <class T>
@@ -55,11 +57,13 @@ void OxParameterToEditContainer<T>::RemoveTarget(int index)
         GetFirstTarget().ParameterEnabled = false;
         return;
     }
+    SyncTargetEditValues();
     if (index == 0) {
         GetFirstTarget().Assign(*Targets[1]);
         index = 1;
     }
     Targets.RemoveAt(index);
+    ShowTargetsToHost();
 }
 
 template <class T>
@@ -91,21 +95,35 @@ void OxParameterToEditContainer<T>::ResolveTargets()
     KeepTargets([this](T& target) { return target.ResolveParameter(Adapter); });
 }
 
+// Calls visit(setting of the target, what the host sees of it, cache).
 template <class T>
-void OxParameterToEditContainer<T>::SyncTargetEditValues()
+template <class Visit>
+void OxParameterToEditContainer<T>::VisitEditSettings(Visit visit)
 {
     for (int row = 0; row < AutomatedTargets - 1 && row + 1 < Targets.GetCount(); row++) {
         T& target = *Targets[row + 1];
         OxParameterInfo* settings[] = {&target.Value, &target.MaxValue, &target.Range};
-        for (int setting = 0; setting < SettingCount; setting++) {
-            OxParameterInfo& edit = EditSettings[row][setting];
-            double& cache = EditCache[row][setting];
-            if (edit.GetFloat() != cache)
-                settings[setting]->Float.Value = cache = edit.GetFloat();
-            else if (settings[setting]->Float.Value != cache)
-                edit.Float.Value = cache = settings[setting]->Float.Value;
-        }
+        for (int setting = 0; setting < SettingCount; setting++)
+            visit(settings[setting]->Float.Value, EditSettings[row][setting].Float.Value,
+                  EditCache[row][setting]);
     }
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::SyncTargetEditValues()
+{
+    VisitEditSettings([](auto& value, auto& edit, double& cache) {
+        if (edit != cache)
+            value = cache = edit;
+        else if (value != cache)
+            edit = cache = value;
+    });
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::ShowTargetsToHost()
+{
+    VisitEditSettings([](auto& value, auto& edit, double& cache) { edit = cache = value; });
 }
 
 // Learning
@@ -155,6 +173,7 @@ void OxParameterToEditContainer<T>::FinishLearn()
                 target.ParameterEnabled = true;
             return stays;
         });
+        ShowTargetsToHost();
     }
     Adapter.GetView().RefreshMultiParameterButtons();
     Adapter.GetView().RefreshModulatorButtons();
@@ -169,6 +188,7 @@ void OxParameterToEditContainer<T>::StoreTargets(const OxStoreContext& context)
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving()) {
         item.RemoveSubItems(name);
+        SyncTargetEditValues();
         for (T* target : Targets)
             StoreTarget({true, item.AppendSubItem(name)}, *target);
         return;
@@ -181,6 +201,7 @@ void OxParameterToEditContainer<T>::StoreTargets(const OxStoreContext& context)
         AddTarget(new T);
         StoreTarget({false, *element}, *Targets.GetLast());
     }
+    ShowTargetsToHost();
 }
 
 template <class T>

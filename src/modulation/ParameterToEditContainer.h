@@ -69,6 +69,9 @@ private:
     static OxString TargetValueText(double& value, const OxString& text, void* container);
     template <class Keep>
     void KeepTargets(Keep keep);
+    template <class Visit>
+    void VisitEditSettings(Visit visit);
+    void ShowTargetsToHost(); // whatever it has automated before
 
     OxParameterInfo EditSettings[AutomatedTargets - 1][SettingCount];
     double EditCache[AutomatedTargets - 1][SettingCount]; // in both places, when last compared

@@ -27,6 +27,28 @@ TEST(Targets, FollowTheirHostParameters)
     EXPECT_EQ(second.Range.Float.Value, 0.2);
 }
 
+// What the host has automated counts until a target comes or is loaded, and is saved though nothing runs.
+TEST(Targets, AgreeWithTheirHostParametersWhileNothingRuns)
+{
+    Rack rack;
+    OxLFO& modulator = rack.modulator;
+    OxParameterInfo& range = modulator.GetSetting(1, OxLFO::Range);
+    range.Float.Value = 0.2;
+    OxLFOParameter& second = rack.Aim(modulator, 1);
+    EXPECT_EQ(range.Float.Value, 1);
+    modulator.SyncTargetEditValues();
+    EXPECT_EQ(second.Range.Float.Value, 1);
+
+    range.Float.Value = 0.3;
+    OxXMLItem settings;
+    modulator.Store({true, settings}, false, true);
+    range.Float.Value = 0.4;
+    modulator.Store({false, settings}, false, true);
+    EXPECT_EQ(range.Float.Value, 0.3);
+    modulator.SyncTargetEditValues();
+    EXPECT_EQ(modulator.Targets[1]->Range.Float.Value, 0.3);
+}
+
 TEST(Targets, AreLearnedFromWhatMoves)
 {
     Rack rack;
@@ -92,4 +114,18 @@ TEST(Targets, ReadAsValuesOfTheFirstParameter)
     OxParameterInfo& value = rack.Aim(rack.modulator, 1).Value;
     EXPECT_EQ(Text(value.FormatValue(0.25)), "250.000");
     EXPECT_EQ(value.ParseValue("750"), 0.75);
+}
+
+TEST(Targets, StayInTheirRangeWhateverTheirShape)
+{
+    Rack rack;
+    OxLFOParameter& target = rack.modulator.GetFirstTarget();
+    target.ShapeEnabled = true;
+    target.Shape.Points.Insert(1, {0.05, 1});
+    target.Shape.Points[1].Type = OxEnvelopePointType::Smooth1; // overshoots
+    target.ShapeComputer.Build(target.Shape);
+    for (int i = 0; i <= 100; i++) {
+        double position = target.GetPosition(i / 100.0, target);
+        ASSERT_TRUE(position >= 0 && position <= 1) << position;
+    }
 }
