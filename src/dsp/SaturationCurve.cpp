@@ -78,16 +78,29 @@ template <class Shape>
 void OxSaturationCurve::Run(const OxSaturationCurve& curve, float* out, const float* source, int n)
 {
     const OxSaturationCurve c = curve;
-    for (int i = 0; i < n; i++) {
-        double dry = source[i], size = std::fabs(dry);
+    auto bend = [&c](double dry, double wetShare, double dryShare, double asymmetry) {
+        double size = std::fabs(dry);
         double excess = size < c.Threshold ? 0 : size - c.Threshold; // the curve starts at 0
         double bent = (Shape::Get(excess * c.InputScale) * c.OutputScale + (size - excess)) * c.Normalise;
         bent = std::copysign(size < 1 ? bent : 1, dry);
-        out[i] = float((bent + (bent - dry) * (bent - dry) * c.Asymmetry) * c.Wet + dry * c.Dry);
-    }
+        return float((bent + (bent - dry) * (bent - dry) * asymmetry) * wetShare + dry * dryShare);
+    };
+    if (c.Wet.IsConstant() && c.Dry.IsConstant() && c.Asymmetry.IsConstant())
+        for (int i = 0; i < n; i++)
+            out[i] = bend(source[i], c.Wet.Value, c.Dry.Value, c.Asymmetry.Value);
+    else
+        for (int i = 0; i < n; i++)
+            out[i] = bend(source[i], c.Wet[i], c.Dry[i], c.Asymmetry[i]);
 }
 
 void OxSaturationCurve::Process(float* out, const float* source, int n) const
 {
     RunShape(*this, out, source, n);
+}
+
+void OxSaturationCurve::Advance(int frames)
+{
+    Wet.Advance(frames);
+    Dry.Advance(frames);
+    Asymmetry.Advance(frames);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "dsp/Glide.h"
+
 // Soft clipping: linear below a threshold, bent above it, and 1 from full scale on.
 class OxSaturationCurve {
 public:
@@ -9,10 +11,10 @@ public:
 
     // Mixes the bent with the dry signal. Output and input may be the same.
     void Process(float* out, const float* source, int n) const;
+    void Advance(int frames); // behind all channels of a block
 
-    double Wet = 1;
-    double Dry = 0;
-    double Asymmetry = 0; // even harmonics: how much of the squared difference is added
+    OxGlide Wet = 1, Dry = 0;
+    OxGlide Asymmetry = 0; // even harmonics: how much of the squared difference is added
 
 private:
     template <class Shape>

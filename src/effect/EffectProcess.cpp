@@ -34,6 +34,7 @@ void ZarvexAudioEffectPlugin::StartGlides(int length)
     GlideLength = length;
     Depth = getGlide(FollowerDepth);
     Mix = getGlide(DryWet);
+    FilterStage::StartSaturation(FinalCurve, Infos[Saturation], length);
     OutputLevel = ComputeGainRamp(Infos[Gain], length);
     for (FilterStage& stage : Stages)
         stage.StartGlides(length);
@@ -115,7 +116,7 @@ void ZarvexAudioEffectPlugin::FollowLevel(float** inputs, float* level, int coun
 
 void ZarvexAudioEffectPlugin::ProcessOutput(const FilterStage::Block& block)
 {
-    FilterStage::Saturate(block, FinalCurve, Infos[Saturation].GetFloat());
+    FilterStage::Saturate(block, FinalCurve);
     FilterStage::RemoveOffset(block, FinalStates);
     ApplyGain(OutputLevel, block.Channels, block.ChannelCount, block.Length);
     OutputLevel.Advance(block.Length);

@@ -9,6 +9,11 @@ namespace {
 constexpr double Nothing = 1e-20;      // amounts up to here switch a step off
 constexpr double FadeTime = 0.01;      // s, when a stage is switched
 constexpr double TypeFadeTime = 0.003; // s, from the last sample of one type of filter to the next type
+
+bool IsOff(const OxSaturationCurve& curve)
+{
+    return curve.Wet.IsConstant() && curve.Wet.Value <= Nothing;
+}
 } // namespace
 
 FilterStage::FilterStage()
@@ -41,6 +46,8 @@ void FilterStage::StartGlides(int length)
     Resonances = GetSweep(Resonance, 0.5, length);
     Gains = GetSweep(Gain, 48, length);
     Characters = GetSweep(Character, 0.5, length);
+    StartDrive(length);
+    StartSaturation(OutputCurve, Infos[Saturation], length);
     OutputLevel = OxAudioEffectPlugin::ComputeGainRamp(Infos[OutputGain], length);
 }
 
@@ -64,7 +71,7 @@ void FilterStage::Process(const Block& block)
     }
     ProcessDrive(block);
     ProcessFilter(block);
-    Saturate(block, OutputCurve, Infos[Saturation].GetFloat());
+    Saturate(block, OutputCurve);
     RemoveOffset(block, OffsetStates);
     OxAudioEffectPlugin::ApplyGain(OutputLevel, block.Channels, block.ChannelCount, block.Length);
     OutputLevel.Advance(block.Length);
@@ -101,18 +108,31 @@ void FilterStage::FadeOver(const Block& block, const float (*dry)[MaxBlock])
     }
 }
 
+void FilterStage::StartDrive(int length)
+{
+    double drive, change, mode, modeChange;
+    Infos[Drive].GetRamp(1, drive, change);
+    Infos[DriveMode].GetRamp(1, mode, modeChange);
+    auto glide = [&](auto getValue) {
+        return OxGlide(getValue(drive, mode), getValue(drive + change, mode + modeChange), length);
+    };
+    DriveLevel = glide([](double d, double) { return std::pow(10, d); }); // up to 20 dB
+    DriveCurve.Wet = glide([](double d, double) { return std::min(3 * d, 1.0); });
+    DriveCurve.Dry = glide([](double d, double) { return 1 - std::min(3 * d, 1.0); });
+    DriveCurve.Asymmetry = glide([](double d, double m) { return (2 - 3 * m) * d + 1; });
+}
+
 void FilterStage::ProcessDrive(const Block& block)
 {
-    double drive = Infos[Drive].GetFloat();
-    if (drive <= Nothing)
+    if (IsOff(DriveCurve))
         return;
-    DriveCurve.Wet = std::min(3 * drive, 1.0);
-    DriveCurve.Dry = 1 - DriveCurve.Wet;
-    DriveCurve.Asymmetry = (2 - 3 * Infos[DriveMode].GetFloat()) * drive + 1;
-    for (int i = 0; i < block.ChannelCount; i++) {
-        ScaleVector(block.Channels[i], block.Length, (float)std::pow(10, drive)); // up to 20 dB
-        DriveCurve.Process(block.Channels[i], block.Channels[i], block.Length);
-    }
+    if (DriveLevel.IsConstant())
+        for (int i = 0; i < block.ChannelCount; i++)
+            ScaleVector(block.Channels[i], block.Length, (float)DriveLevel.Value);
+    else
+        OxAudioEffectPlugin::ApplyGain(DriveLevel, block.Channels, block.ChannelCount, block.Length);
+    DriveLevel.Advance(block.Length);
+    Saturate(block, DriveCurve);
     ClipChannels(block);
 }
 
@@ -167,15 +187,23 @@ bool FilterStage::IsModulated() const
                           Characters.IsConstant());
 }
 
-void FilterStage::Saturate(const Block& block, OxSaturationCurve& curve, double amount)
+void FilterStage::StartSaturation(OxSaturationCurve& curve, OxParameterInfo& amount, int length)
 {
-    if (amount <= Nothing)
+    double start, change;
+    amount.GetRamp(1, start, change);
+    double end = start + change;
+    curve.Wet = {start, end, length};
+    curve.Dry = {1 - start, 1 - end, length};
+    curve.Asymmetry = {start + 0.2, end + 0.2, length};
+}
+
+void FilterStage::Saturate(const Block& block, OxSaturationCurve& curve)
+{
+    if (IsOff(curve))
         return;
-    curve.Wet = amount;
-    curve.Dry = 1 - amount;
-    curve.Asymmetry = amount + 0.2;
     for (int i = 0; i < block.ChannelCount; i++)
         curve.Process(block.Channels[i], block.Channels[i], block.Length);
+    curve.Advance(block.Length);
 }
 
 void FilterStage::RemoveOffset(const Block& block, HighPassStates& states)

@@ -53,7 +53,8 @@ public:
     void StartGlides(int length); // of what has changed
     void Process(const Block& block);
 
-    static void Saturate(const Block& block, OxSaturationCurve& curve, double amount);
+    static void StartSaturation(OxSaturationCurve& curve, OxParameterInfo& amount, int length);
+    static void Saturate(const Block& block, OxSaturationCurve& curve);
     static void RemoveOffset(const Block& block, HighPassStates& states);
     static void ClipChannels(const Block& block);
 
@@ -66,6 +67,7 @@ public:
     OxFilterFollowMIDIProcessor FollowMIDI;
 
 private:
+    void StartDrive(int length);
     void ProcessDrive(const Block& block);
     void ProcessFilter(const Block& block);
     void FadeToType(const Block& block);
@@ -73,7 +75,7 @@ private:
     OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
 
     OxGeneralizedFilter::Sweep Frequencies, Resonances, Gains, Characters;
-    OxGlide OutputLevel;
+    OxGlide DriveLevel, OutputLevel;
     OxGeneralizedFilter Filters[MaxChannels];
     OxGeneralizedFilter::ChannelState States[MaxChannels];
     HighPassStates OffsetStates;

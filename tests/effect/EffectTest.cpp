@@ -172,6 +172,25 @@ TEST(Effect, ChangesGlideThroughTheNextBlock)
     EXPECT_LT(jump, 0.07); // as in the sine itself
 }
 
+TEST(Effect, DistortionGlides)
+{
+    constexpr int first = Effect::FirstFilter;
+    const int parameters[] = {first + Stage::Drive, first + Stage::Saturation, Effect::Saturation};
+    Samples input = MakeSine(50, 9600, 0.25f);
+    for (int parameter : parameters) {
+        TestEffect effect;
+        double last = effect.Run(input)[0].back(), jump = 0;
+        effect.parameters.Descriptors[parameter].Float.Value = 1;
+        effect.Update();
+        Samples outputs = effect.Run(input, 480)[0];
+        for (float output : outputs) {
+            jump = std::max(jump, std::abs(output - last));
+            last = output;
+        }
+        EXPECT_LT(jump, 0.1) << parameter;
+    }
+}
+
 // What was heard long ago must not come back when a filter is switched on or gets back its type.
 TEST(Effect, SwitchedFiltersStartSilent)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "plugin/inner/Glide.h"
+#include "dsp/Glide.h"
 #include "plugin/inner/Plugin.h"
 
 class OxMIDIState;
