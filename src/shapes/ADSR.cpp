@@ -100,28 +100,29 @@ void OxADSR::BuildCustomShape()
 void OxADSR::Store(const OxStoreContext& context)
 {
     // Every number is written, and a missing one keeps its value.
-    auto store = [&context](const char* name, OxRelaxed<double>& value) {
+    auto store = [&context](const char* name, OxRelaxed<double>& value, double low, double high) {
         OxXMLItem& item = context.GetItem();
         if (context.IsSaving())
             item.SetAttribute(name, value);
         else if (item.HasAttribute(name))
-            value = item.GetAttribute().ToDouble();
+            value = std::clamp(item.GetAttribute().ToDouble(), low, high);
     };
-    store("Attack", Attack);
-    store("Release", Release);
+    constexpr double longest = 3600; // seconds
+    store("Attack", Attack, 0, longest);
+    store("Release", Release, 0, longest);
     context.Store("CustomShape", CustomShape, false);
     if (CustomShape) {
         EnvelopeAttack.Store(context.GetSubContext("EnvelopeAttack"));
         EnvelopeRelease.Store(context.GetSubContext("EnvelopeRelease"));
     } else {
-        store("Delay", Delay);
-        store("Hold", Hold);
-        store("Decay", Decay);
-        store("AttackShape", AttackShape);
-        store("DecayShape", DecayShape);
-        store("ReleaseShape", ReleaseShape);
-        store("Sustain", Sustain);
-        store("Smoothing", Smoothing);
+        store("Delay", Delay, 0, longest);
+        store("Hold", Hold, 0, longest);
+        store("Decay", Decay, 0, longest);
+        store("AttackShape", AttackShape, -1, 1);
+        store("DecayShape", DecayShape, -1, 1);
+        store("ReleaseShape", ReleaseShape, -1, 1);
+        store("Sustain", Sustain, 0, 1);
+        store("Smoothing", Smoothing, 0, 1);
     }
     if (!context.IsSaving())
         Update();

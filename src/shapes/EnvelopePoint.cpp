@@ -33,11 +33,6 @@ constexpr struct {
     {OxEnvelopePoint::UsesC, "Sines, curvature controls number of waves.", "1 wave", " waves"},
 };
 
-double ClampCurvature(double value)
-{
-    return value > -1 ? std::min(value, 1.0) : -1;
-}
-
 } // namespace
 
 int OxEnvelopePoint::GetTypeProperties(int type)
@@ -68,8 +63,8 @@ void OxEnvelopePoint::Store(const OxStoreContext& context)
     context.Store("c", c, 0);
     context.Store("cx", cx, 0);
     if (!context.IsSaving()) {
-        c = ClampCurvature(c);
-        cx = ClampCurvature(cx);
+        c = std::clamp(c, -1.0, 1.0);
+        cx = std::clamp(cx, -1.0, 1.0);
     }
 
     OxXMLItem& item = context.GetItem();
@@ -96,6 +91,10 @@ void OxEnvelopePoint::Store(const OxStoreContext& context)
         SmoothX2 = SmoothX1;
     else
         context.Store("SmoothX2", SmoothX2, 0);
+    if (!context.IsSaving()) {
+        SmoothX1 = std::clamp(SmoothX1, 0.0, 1.0);
+        SmoothX2 = std::clamp(SmoothX2, 0.0, 1.0);
+    }
 }
 
 OxString OxEnvelopePoint::GetCurvatureText() const

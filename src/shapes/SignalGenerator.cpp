@@ -49,8 +49,8 @@ void OxSignalGenerator::CopyFrom(const OxSignalGenerator& other)
     Lock = other.Lock == &other.ownLock ? &ownLock : other.Lock; // which may not outlive the other one
     UpdatePending = other.UpdatePending.load();
     RegenerateHarmonics = other.RegenerateHarmonics.load();
-    SourceSample.CopyFrom(other.SourceSample);
-    PeriodSample.CopyFrom(other.PeriodSample);
+    sourceSample.CopyFrom(other.sourceSample);
+    periodSample.CopyFrom(other.periodSample);
     analysis = other.analysis;
     float* table = GetNextTable();
     std::copy_n(other.current.load(), TableSize + 1, table);
@@ -69,6 +69,7 @@ void OxSignalGenerator::Reset()
     Operations.TransformEnable = Operations.AmplitudeTransformEnable = false;
     Harmonics = HarmonicsData();
     Harmonics.Seed = OxGetRandom64().Next();
+    Presets.currentPreset = 0;
     RebuildWaveform();
 }
 
@@ -76,11 +77,8 @@ bool OxSignalGenerator::Prepare()
 {
     if (!UpdatePending.exchange(false))
         return false;
-    if (RegenerateHarmonics) {
-        if (analysis.Result == Analysis::None)
-            analysis = AnalyzeSource();
+    if (RegenerateHarmonics.exchange(false))
         CombineHarmonics(); // what has changed is never the source itself
-    }
     RebuildWaveform();
     return true;
 }

@@ -6,6 +6,7 @@
 #include "dsp/RealFFT.h"
 #include "dsp/SmoothingKernel.h"
 #include "dsp/audiofiles/AudioSample.h"
+#include "presets/PresetManager.h"
 #include "shapes/EnvelopeComputer.h"
 #include "shapes/ShapeLibrary.h"
 
@@ -73,7 +74,7 @@ struct OxSignalGeneratorSettings {
 // Plays one period of a shape again and again. The settings are mixed and reshaped into a table, which
 // GetValue reads without a lock even while the next one is built. After a change of settings, which is made
 // under the lock, either call RebuildWaveform or set UpdatePending for the audio thread.
-class OxSignalGenerator : public OxSignalGeneratorSettings {
+class OxSignalGenerator : public OxSignalGeneratorSettings, public OxPresetBase {
 public:
     OxSignalGenerator();
     OxSignalGenerator(const OxSignalGenerator& other);
@@ -89,6 +90,7 @@ public:
     void Load(OxXMLItem& item); // a damaged data block throws and changes nothing
 
     // As an owner of presets
+    OxPresetManagerT<OxSignalGenerator> Presets{this, "OxSignalGenerator"};
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
 
@@ -98,6 +100,9 @@ public:
     void RenderSteps(float* table, double level) const;
 
     // Harmonics. Callers rebuild afterwards; SetHarmonicsFromCycle does so itself.
+    void SetSourceSample(const OxAudioSample& sample); // and analyses it for them
+    const OxAudioSample& GetSourceSample() const { return sourceSample; }
+    const OxAudioSample& GetPeriodSample() const { return periodSample; } // found in it
     void GenerateHarmonics();
     void SetHarmonicsFromCycle(const float* cycle);
     void Randomize(double amount); // below 1 moves the settings, from 1 on draws new ones
@@ -108,9 +113,6 @@ public:
     OxLock* Lock = &ownLock; // held while rebuilding; owners set the one that guards their processing
     std::atomic<bool> UpdatePending = false;
     std::atomic<bool> RegenerateHarmonics = false; // as well
-
-    OxAudioSample SourceSample; // for GenerateHarmonics
-    OxAudioSample PeriodSample; // found in it
 
     // For editors: the generator that those bound to this one edit, and whether they start with a copy
     OxSignalGenerator* EditTarget = this;
@@ -156,5 +158,6 @@ private:
     float *work, *source, *layer; // in the buffers
     OxEnvelopeComputer computer;
     OxSmoothingKernel smoothing;
-    Analysis analysis; // of the source sample
+    OxAudioSample sourceSample, periodSample; // never read by the audio thread
+    Analysis analysis;                        // of the source sample
 };

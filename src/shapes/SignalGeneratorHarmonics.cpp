@@ -101,6 +101,14 @@ constexpr RandomSetting optionalSettings[] = {{&HarmonicsData::Sharpen, true}, {
 
 } // namespace
 
+void OxSignalGenerator::SetSourceSample(const OxAudioSample& sample)
+{
+    sourceSample.CopyFrom(sample);
+    Analysis result = AnalyzeSource();
+    OxLocker locker(*Lock);
+    analysis = result;
+}
+
 void OxSignalGenerator::GenerateHarmonics()
 {
     Analysis result = AnalyzeSource();
@@ -129,25 +137,25 @@ void OxSignalGenerator::CombineHarmonics()
 OxSignalGenerator::Analysis OxSignalGenerator::AnalyzeSource()
 {
     Analysis result;
-    int length = SourceSample.Length;
+    int length = sourceSample.Length;
     result.Result = Analysis::NoSample;
     if (length < size)
         return result;
 
-    double sampleRate = SourceSample.SampleRate;
+    double sampleRate = sourceSample.SampleRate;
     int start = std::max(0, std::min(length - 2 * size, (int)(Harmonics.SamplePosition * length)));
     int heard = std::max(size, (int)std::min<int64_t>(OxRoundHalfUp(sampleRate), length - start));
     OxPitchDetectorFFT detector;
     detector.MinFrequency = 20;
     detector.SampleRate = sampleRate;
     detector.Prepare();
-    detector.Write(SourceSample.Channels[0] + start, heard);
+    detector.Write(sourceSample.Channels[0] + start, heard);
     result.Pitch = detector.GetPitch();
     result.Result = Analysis::NoPitch;
     if (!(result.Pitch > 10))
         return result;
     result.Length = ExtractPeriod(start, std::min((int)(sampleRate / result.Pitch), size));
-    result.Measure(PeriodSample.Channels[0]);
+    result.Measure(periodSample.Channels[0]);
     result.Result = Analysis::Done;
     return result;
 }
@@ -155,8 +163,8 @@ OxSignalGenerator::Analysis OxSignalGenerator::AnalyzeSource()
 // Returns its length in the source.
 int OxSignalGenerator::ExtractPeriod(int start, int expectedLength)
 {
-    const float* samples = SourceSample.Channels[0];
-    int end = SourceSample.Length;
+    const float* samples = sourceSample.Channels[0];
+    int end = sourceSample.Length;
     int first = FindRise(samples, start + 1, std::min(start + size + 1, end));
     if (first < 0)
         first = start + size;
@@ -167,9 +175,9 @@ int OxSignalGenerator::ExtractPeriod(int start, int expectedLength)
         length = size;
     }
 
-    PeriodSample.Prepare(1, SourceSample.SampleRate, size, false);
-    CopyVector(PeriodSample.Channels[0], samples + first, length);
-    ResampleLinear(PeriodSample.Channels[0], length, size);
+    periodSample.Prepare(1, sourceSample.SampleRate, size, false);
+    CopyVector(periodSample.Channels[0], samples + first, length);
+    ResampleLinear(periodSample.Channels[0], length, size);
     return length;
 }
 

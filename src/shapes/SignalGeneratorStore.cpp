@@ -1,6 +1,7 @@
 #include "shapes/SignalGenerator.h"
 
 #include "core/StoreContext.h"
+#include "dsp/Vectors.h"
 #include "presets/PresetUI.h"
 
 namespace {
@@ -101,6 +102,7 @@ void OxSignalGenerator::Save(OxXMLItem& item)
         SaveHarmonics(item);
     else
         SaveNormal(item);
+    Presets.StoreCurrentPresetIndex({true, item});
 }
 
 void OxSignalGenerator::SaveNormal(OxXMLItem& item)
@@ -166,6 +168,7 @@ void OxSignalGenerator::Load(OxXMLItem& item)
     else
         LoadNormal(item);
     Mode = mode;
+    Presets.StoreCurrentPresetIndex({false, item});
     RebuildWaveform();
 }
 
@@ -177,6 +180,7 @@ void OxSignalGenerator::LoadNormal(OxXMLItem& item)
     if (sample) {
         table.Resize(TableSize);
         LoadFloats(*sample, table.GetData(), TableSize);
+        OxClipVector(table.GetData(), TableSize, -1, 1);
     }
 
     OxLocker locker(*Lock);
@@ -249,6 +253,7 @@ void OxSignalGenerator::LoadHarmonics(OxXMLItem& item)
     if (valid) {
         Harmonics.Count = std::max(1, (int)count);
         std::copy_n(magnitudes, Harmonics.Count, Harmonics.Magnitudes);
+        OxClipVector(Harmonics.Magnitudes, Harmonics.Count, 0, 1);
         std::copy_n(phases, Harmonics.Count, Harmonics.Phases);
     }
     for (const auto& key : harmonicsKeys)

@@ -85,3 +85,23 @@ TEST(ADSR, CustomShapeJoinsItsStages)
     EXPECT_TRUE(loaded.CustomShape);
     EXPECT_NEAR(loaded.GetShape().GetValue(25), 1, 1e-9);
 }
+
+TEST(ADSR, LimitsWhatDocumentsSay)
+{
+    OxXMLItem document;
+    for (const char* name : {"Attack", "Release", "Delay", "Hold", "Decay", "AttackShape", "DecayShape",
+                             "ReleaseShape", "Sustain", "Smoothing"})
+        document.SetAttribute(name, -7);
+    OxADSR adsr;
+    adsr.Store({false, document});
+    EXPECT_EQ(adsr.Attack, 0);
+    EXPECT_EQ(adsr.AttackShape, -1);
+    EXPECT_EQ(adsr.Sustain, 0);
+    EXPECT_EQ(adsr.Smoothing, 0);
+
+    OxXMLItem point;
+    point.SetAttribute("SmoothX1", 55);
+    OxEnvelopePoint loaded;
+    loaded.Store({false, point});
+    EXPECT_EQ(loaded.SmoothX1, 1);
+}

@@ -8,6 +8,9 @@
 TEST(Allocation, RebuildingTakesNoMemory)
 {
     OxSignalGenerator generator;
+    OxAudioSample sample;
+    sample.Prepare(1, 44100, 10000, true);
+    generator.SetSourceSample(sample);
     OxADSR adsr;
     adsr.Update();
     int before = GetAllocationCount();

@@ -133,7 +133,9 @@ TEST(SignalGenerator, GeneratesHarmonicsFromSeedAndSample)
     // Samples that end within the searched stretch, too
     for (int length : {8192, 10000, 44100}) {
         OxSignalGenerator generator;
-        LoadTone(generator.SourceSample, length, 220.5);
+        OxAudioSample sample;
+        LoadTone(sample, length, 220.5);
+        generator.SetSourceSample(sample);
         generator.Harmonics.SamplePosition = 0.9;
         generator.GenerateHarmonics();
         EXPECT_GE(generator.GetAnalysisText().Find("length of a period 20"), 0) << length;
@@ -148,6 +150,18 @@ TEST(SignalGenerator, GeneratesHarmonicsFromSeedAndSample)
         generator.Prepare();
         EXPECT_NEAR(generator.Harmonics.Magnitudes[1], std::sqrt(0.5), 0.05);
     }
+}
+
+TEST(SignalGenerator, MakesHarmonicsAnewOnlyOnce)
+{
+    OxSignalGenerator generator;
+    generator.Mode = OxSignalGeneratorMode::Harmonics;
+    generator.UpdatePending = generator.RegenerateHarmonics = true;
+    generator.Prepare();
+    generator.Harmonics.Magnitudes[5] = 0.123f; // by hand
+    generator.UpdatePending = true;
+    generator.Prepare();
+    EXPECT_EQ(generator.Harmonics.Magnitudes[5], 0.123f);
 }
 
 TEST(SignalGenerator, SettingsSurviveTheirDocument)
@@ -166,6 +180,7 @@ TEST(SignalGenerator, SettingsSurviveTheirDocument)
     LoadTone(sample, 1000, 44.1);
     generator.SetCustomSample(sample);
     generator.CustomSampleDepth = 0.3;
+    generator.Presets.currentPreset = 7;
     generator.RebuildWaveform();
 
     OxXMLItem document;
@@ -174,6 +189,7 @@ TEST(SignalGenerator, SettingsSurviveTheirDocument)
     OxSignalGenerator loaded;
     loaded.Load(document);
     ExpectSameWave(loaded, generator, 1e-5f);
+    EXPECT_EQ(loaded.Presets.currentPreset, 7);
 
     generator.Randomize(1);
     generator.GenerateHarmonics();
@@ -212,9 +228,14 @@ TEST(SignalGenerator, RefusesHostileDocuments)
 
     OxXMLItem harmonics;
     harmonics.SetAttribute("Mode", "harmonics");
-    harmonics.AddSubItem("Harmonics").SetAttribute("Count", 100000);
+    OxXMLItem& spectrum = harmonics.AddSubItem("Harmonics");
+    spectrum.SetAttribute("Count", 100000);
     generator.Load(harmonics);
     EXPECT_EQ(generator.Harmonics.Count, 32);
+    spectrum.SetAttribute("Count", 2);
+    spectrum.SetAttribute("X1", "1e30");
+    generator.Load(harmonics);
+    EXPECT_TRUE(std::isfinite(generator.GetValue(0.01)));
 }
 
 TEST(SignalGenerator, PendingChangesAreAppliedOnce)

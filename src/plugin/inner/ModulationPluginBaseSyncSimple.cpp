@@ -27,7 +27,7 @@ void OxModulationPluginBaseSyncSimple::InitShapeParameters(int rateIndex, const 
     shape.Name = "Shape";
     shape.Object = &Generator;
     shape.EditorSlot = &SignalEditor;
-    shape.PresetManager = &ShapePresets;
+    shape.PresetManager = &Generator.Presets;
 }
 
 int OxModulationPluginBaseSyncSimple::SetupProcessing(int channels, double sampleRate)

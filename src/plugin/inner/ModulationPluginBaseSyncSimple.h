@@ -4,7 +4,6 @@
 #include "plugin/inner/AudioEffectPlugin.h"
 #include "plugin/midi/AudioPluginHostSync.h"
 #include "plugin/midi/MIDIResetProcessor.h"
-#include "presets/PresetManager.h"
 #include "shapes/SignalGenerator.h"
 
 // An inner plug-in with an oscillator of its own: a shape that the user draws, a rate in Hz or by the host's
@@ -24,7 +23,6 @@ public:
     void SetRateFromSync(); // for the time when synchronisation is off
 
     OxSignalGenerator Generator;
-    OxPresetManagerT<OxSignalGenerator> ShapePresets{&Generator, "OxSignalGenerator"};
 
 protected:
     struct RateRange {

@@ -157,8 +157,8 @@ OxString ParameterSignalGenerator::GetParameterIDPart(int index)
 // Harmonics that are set one by one stay as they are; a change of what they are made from makes them anew.
 void ParameterSignalGenerator::Changed(int index)
 {
-    if (&numbers == &OxSignalGeneratorNumbers::Harmonics)
-        object.RegenerateHarmonics = index < GeneratorSettings;
+    if (&numbers == &OxSignalGeneratorNumbers::Harmonics && index < GeneratorSettings)
+        object.RegenerateHarmonics = true;
     object.UpdatePending = true;
 }
 
