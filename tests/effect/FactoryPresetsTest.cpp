@@ -107,3 +107,35 @@ TEST_F(FactoryPresets, ChangeWithoutAClick)
         }
     }
 }
+
+// It closes at each kick of a soft mix, and opens between those of a loud one although the bass plays on.
+TEST_F(FactoryPresets, DuckAtAnyLevel)
+{
+    Samples mix(96000);
+    double kick = 0;
+    for (int i = 0; i < (int)mix.size(); i++) {
+        double time = i % 24000 / 48000.0;
+        kick = time == 0 ? 0 : kick + (50 + 150 * std::exp(-40 * time)) / 48000;
+        double bass = 0.3 * (1 - 2 * std::fmod(i * 73.4 / 48000, 1));
+        mix[i] = float(0.8 * (std::sin(2 * M_PI * kick) * std::exp(-9 * time) + bass));
+    }
+    for (double peak : {-16.0, -4.0}) {
+        auto plugin = Create();
+        for (const OxXMLItem* preset : plugin->GetPresetElements())
+            if (preset->GetAttribute("name") == "Kick Ducker")
+                plugin->Presets.LoadPreset(*preset, nullptr);
+        double lowest = 1, highest = 0;
+        for (int start = 0; start < (int)mix.size(); start += 480) {
+            Samples part(mix.begin() + start, mix.begin() + start + 480);
+            for (float& sample : part)
+                sample *= (float)std::pow(10, peak / 20);
+            Run(*plugin, part);
+            if (start < 48000) // of the second kick on
+                continue;
+            lowest = std::min(lowest, Get(*plugin, "Filter 1 - Frequency"));
+            highest = std::max(highest, Get(*plugin, "Filter 1 - Frequency"));
+        }
+        EXPECT_LT(lowest, 0.62) << peak;  // 1.5 kHz
+        EXPECT_GT(highest, 0.87) << peak; // 8 kHz
+    }
+}
