@@ -21,11 +21,10 @@ OxString GetUserFolder(const OxString& name)
     return path;
 }
 
-OxString ReadText(const OxString& path)
+OxString ReadText(OxStream& source)
 {
-    OxStdFileStream file(path, OxStdFileStream::ForReading);
     OxMemoryStream text;
-    file.CopyTo(text);
+    source.CopyTo(text);
     return OxString::FromUTF8(text.GetBuffer().GetChars(), (int)text.GetSize());
 }
 
@@ -72,17 +71,22 @@ OxString OxModule::GetGlobalDataPath() const
     return GetUserFolder("Data");
 }
 
-// The user's own texts go before those that came with the library.
-OxString OxModule::LoadDocumentation(const OxString& name) const
+// The user's own texts go before installed ones, and these before those inside the library.
+OxString OxModule::LoadDocumentation(const OxString& name)
 {
     OxString file = OxFile::CombinePath(documentationName, OxFile::AddExtension(name, "txt"));
     return OxGuard(OxString(), [&] {
         for (const OxString& folder : {GetGlobalDataPath(), OxFile::GetSystemPath(OxFile::Data)}) {
             OxString path = OxFile::CombinePath(folder, file);
-            if (OxFile::Exists(path))
-                return ReadText(path);
+            if (!OxFile::Exists(path))
+                continue;
+            OxStdFileStream text(path, OxStdFileStream::ForReading);
+            return ReadText(text);
         }
-        return OxString();
+        OxXMLItem texts;
+        texts.LoadFromStream(resources.GetResource("oxhelp").GetContents());
+        const OxXMLItem* text = texts.FindSubItemWithAttribute("text", "id", name);
+        return text ? text->GetText() : OxString();
     });
 }
 

@@ -31,7 +31,7 @@ public:
     OxString GetDataPath(const OxString& name) const;
     OxString GetModuleDataPath() const { return GetDataPath(fullName); }
     OxString GetGlobalDataPath() const;
-    OxString LoadDocumentation(const OxString& name) const; // empty when there is none
+    OxString LoadDocumentation(const OxString& name); // empty when there is none
 
     void AddService(const char* name, ServiceHandler handler);
     int CallService(const OxString& name, OxServiceArguments& arguments); // -1 when there is no such service

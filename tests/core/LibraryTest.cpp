@@ -153,6 +153,7 @@ TEST(Library, HasOneModuleFromTheFirstUseToTheLast)
     OxFile::CreatePath(OxFile::CombinePath(data, "Doc"));
     std::ofstream(folder + "/Korvanta/Data/Doc/FPresets.txt") << "\u00E9\n2";
     EXPECT_EQ(module->LoadDocumentation("FPresets"), "\xE9\n2");
+    EXPECT_TRUE(module->LoadDocumentation("FModulator").StartsWith("<name>Modulator</name>"));
     EXPECT_EQ(module->LoadDocumentation("Nothing"), "");
     OxServiceArguments arguments;
     EXPECT_EQ(module->CallService("oxregisterallplugins", arguments), 0);
