@@ -101,9 +101,14 @@ bool OxOnKeyboardShortcut::Post(OxEventProcessor& processor, OxObject* sender, i
     params.values[1] = value2;
     params.scope = scope;
 
+    return Matches(keyCode, modifiers, scope) && Post(processor, params);
+}
+
+bool OxOnKeyboardShortcut::Matches(int keyCode, uint8_t modifiers, uint8_t scope) const
+{
     OxGlobalLocker lock;
     for (const Handler& handler : handlers)
-        if (handler.OxKeyboardShortcut::Matches(keyCode, params.modifiers, scope))
-            return Post(processor, params);
+        if (handler.OxKeyboardShortcut::Matches(keyCode, modifiers & ~7, scope))
+            return true;
     return false;
 }

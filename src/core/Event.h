@@ -180,6 +180,7 @@ public:
     // Posts only when some handler listens to the key.
     bool Post(OxEventProcessor& processor, OxObject* sender, int keyCode, uint8_t modifiers, int value1,
               int value2, uint8_t scope);
+    bool Matches(int keyCode, uint8_t modifiers, uint8_t scope) const;
 };
 
 using OxOnNotify = OxEvent<OxOnNotifyParams>;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/BorrowedPointer.h"
-#include "core/ERWLock.h"
 #include "core/Event.h"
 #include "core/TagTable.h"
 #include "graphics/Renderer.h"
@@ -32,22 +31,6 @@ public:
     enum Border : uint8_t { BorderLeft = 1, BorderRight = 2, BorderTop = 4, BorderBottom = 8 };
     enum CaptionBit : uint8_t { CaptionClose = 1, CaptionMaximize = 2, CaptionMinimize = 4, CaptionHelp = 8 };
     enum Axis { GivenWidth = 0, GivenHeight = 1 }; // of plastic sizes: what is given
-
-    // Hold the lock of the window's tree. They may be nested; none may be held across a modal run.
-    class ReadLock : OxSyncLocker {
-    public:
-        explicit ReadLock(const OxControl& control)
-            : OxSyncLocker(control.topWindow->windowLock, OxERWLock::Read)
-        {
-        }
-    };
-    class WriteLock : OxSyncLocker {
-    public:
-        explicit WriteLock(const OxControl& control)
-            : OxSyncLocker(control.topWindow->windowLock, OxERWLock::Write)
-        {
-        }
-    };
 
     // Keeps a window from laying itself out while much of it changes; UpdateLayout afterwards.
     class LayoutPause {
@@ -113,13 +96,13 @@ public:
     void SetEnabled(bool on);
     static void SetControlsEnabled(const OxControlList& controls, bool on);
     static void ActualiseControls(const OxControlList& controls);
-    bool IsShown() const;
+    bool IsShown();
     bool IsEnabled() const;
-    OxRectangle GetRectInParent() const;
+    OxRectangle GetRectInParent();
     OxRectangle GetClientRect() const; // for the contents
-    Point GetTrackSize() const;
-    bool HitTest(int x, int y) const; // in the window, as all below
-    OxControl* ChildAt(int x, int y) const;
+    Point GetTrackSize() const; // the largest that the user may give the window
+    bool HitTest(int x, int y); // in the window, as all below
+    OxControl* ChildAt(int x, int y);
     OxControl* FindControlAt(int x, int y);
 
     // Layout
@@ -143,7 +126,7 @@ public:
     void SetFocus();
     bool HasFocus() const;
     bool ContainsFocus() const;
-    bool CanFocus() const;
+    bool CanFocus();
     void FocusNext();
     void FocusPrevious();
     void CaptureMouse();
@@ -164,15 +147,14 @@ public:
     void KillTimer();
 
     // Events. True when it was used.
-    bool DispatchEvent(OxSystemEvent event);
+    bool DispatchEvent(const OxSystemEvent& event);
     bool RedirectMouseEvent(OxControl& target, OxSystemEvent event);
     void DropFiles(const OxStringList& files);
-    bool FireKeyboardShortcut(OxOnKeyboardShortcut& shortcuts, OxControl* source, bool preview,
-                              const OxSystemEvent& event);
-    static bool MatchesShortcut(OxOnKeyboardShortcut& shortcuts, bool preview, const OxSystemEvent& event);
+    bool FireKeyboardShortcut(OxControl& source, bool preview, const OxSystemEvent& event);
 
     // Windows
-    void CreateWindow(OxControl* newOwner, const OxString& title, int kind, Point newPosition, Point newSize);
+    void CreateWindow(OxControl* newOwner, const OxString& title, bool showInTaskbar = false,
+                      Point newPosition = Point(), Point newSize = Point());
     void RealizeWindow();
     void Show();
     void Hide();
@@ -196,7 +178,7 @@ public:
     void SetWindowPosition(Point point);
     void SetWindowRect(const OxRectangle& rectangle);
     void SyncFromNativeWindow(bool withSize);
-    void EmbedInHostWindow(intptr_t hostWindow);
+    void EmbedInHostWindow(uintptr_t hostWindow); // 0: back on the screen
     void ProcessPendingMessages();
     bool CanDragWindow() const { return Is(OxControlFlag::Draggable) && !Is(OxControlFlag::Embedded); }
     bool IsInDragArea(int x, int y) const;
@@ -216,7 +198,6 @@ public:
     virtual void AddStateExtent(OxRectangle& /*control*/, OxRectangle& /*client*/) {}
     virtual void ArrangeChildren();
     virtual void OnSizeChanged(Point /*newSize*/) {}
-    virtual void PaintBackground(OxDrawer& drawer, int drawState);
     virtual uint8_t GetDrawState();
     void PaintFrame(OxDrawer& drawer) override;
     void Paint(OxDrawer& /*drawer*/) override {}
@@ -304,7 +285,6 @@ public:
     OxLayout* owningLayout = nullptr;
     OxControl* clientControl = nullptr; // fills what the layouts leave
     OxControl* linkedControl = nullptr; // is enabled and seen together with this one
-    OxControl* collapseNext = nullptr;  // ring of controls that collapse together
 
     // Of windows
     OxControl* owner = nullptr;
@@ -327,14 +307,11 @@ protected:
     OxControlList windowEventControls; // asked about what nothing else handled in the window
 
 private:
-    friend class OxLayout;
-    friend class OxWindowSystem;
-
     struct SizePass;
 
-    void SetFocusChildren();
-    void ForgetControl(OxControl& control);
+    void LeaveTree();
     void NotifyHidden();
+    void LoadWindowPlace(const OxXMLItem& element);
     void AdaptSizes();
     void ApplyStyleDefaultSizes();
     void AdaptPlasticSize(int& width, int& height);
@@ -353,8 +330,8 @@ private:
     void PrepareModal(OxControl* newOwner, bool async);
     bool ContinueWindowDrag(int x, int y);
     bool EndWindowDrag(int x, int y);
-    void ComputeResizeFrame(int x, int y);
-    void ApplyResizeFrame();
+    OxRectangle ComputeDraggedRect(int x, int y) const;
+    void StopWindowDrag();
 
     OxControlFlags flags;
     OxString id;
@@ -373,6 +350,5 @@ private:
     OxControl* traversalPrevious = nullptr;
 
     int resizeBorders = 0; // being dragged
-    OxRectangle dragFrame; // the window's next place, with width and height in place of the lower corner
-    OxERWLock* windowLock = nullptr; // of a window, owned
+    Point grabPoint;       // where the mouse holds a window that moves
 };

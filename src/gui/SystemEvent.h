@@ -1,30 +1,12 @@
 #pragma once
 
-#include <cstdint>
+#include "platform/window/WindowEvents.h"
+
 #include <cstdlib>
 
 class OxControl;
 
-// Key codes of events and shortcuts: letters and digits are their capital characters.
-enum class OxKey {
-    None = 0,
-    Backspace = 8,
-    Tab = 9,
-    Return = 13,
-    Escape = 27,
-    Space = 32,
-    PageUp = 33,
-    PageDown = 34,
-    End = 35,
-    Home = 36,
-    Left = 37,
-    Up = 38,
-    Right = 39,
-    Down = 40,
-    Insert = 45,
-    Delete = 46,
-    F1 = 112,
-};
+namespace OxKey = platform::Key;
 
 // What happens to a window and travels through its controls.
 struct OxSystemEvent {
@@ -64,7 +46,7 @@ struct OxSystemEvent {
     Type type = MouseMove;
     int x = 0, y = 0; // in the window
     uint8_t modifiers = 0;
-    OxKey key = OxKey::None;
+    int key = 0; // of OxKey; letters and digits are their capital characters
     char16_t character = 0;
     int wheelDelta = 0;         // 120 a notch, positive away from the user
     bool active = false;        // activations: whether the window became active

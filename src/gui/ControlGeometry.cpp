@@ -1,0 +1,426 @@
+#include "gui/Control.h"
+
+#include "graphics/DrawerUsingStyle.h"
+#include "gui/layouts/Layout.h"
+#include "gui/styles/Style.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/Windows.h"
+
+namespace {
+OxRectangle Move(const OxRectangle& r, OxControl::Point offset)
+{
+    return {r.x1 + offset.x, r.y1 + offset.y, r.x2 + offset.x, r.y2 + offset.y};
+}
+
+OxRectangle Intersect(const OxRectangle& a, const OxRectangle& b)
+{
+    OxRectangle result;
+    result.Intersect(a, b);
+    return result;
+}
+} // namespace
+
+// Where it is
+
+OxControl::Point OxControl::GetCurrentSize()
+{
+    if (!Is(OxControlFlag::Collapsed))
+        return size;
+    return {collapsedSize.x ? collapsedSize.x : size.x, collapsedSize.y ? collapsedSize.y : size.y};
+}
+
+OxControl::Point OxControl::GetParentPosition()
+{
+    if (Is(OxControlFlag::Overlay) || (Is(OxControlFlag::LaidOut) && Is(OxControlFlag::FixedPosition)))
+        return position;
+    Point result = position + contentOffset;
+    if (parent && !Is(OxControlFlag::LaidOut))
+        result = result + Point{parent->clientRect.x1, parent->clientRect.y1};
+    return result;
+}
+
+OxRectangle OxControl::GetRectInParent()
+{
+    Point extent = GetCurrentSize();
+    return Move({0, 0, extent.x - 1, extent.y - 1}, GetParentPosition());
+}
+
+void OxControl::UpdateWindowPosition()
+{
+    windowPosition = parent ? parent->windowPosition + GetParentPosition() : Point();
+}
+
+bool OxControl::IsShown()
+{
+    for (OxControl* control = this; control; control = control->parent)
+        if (!control->Is(OxControlFlag::Visible))
+            return false;
+    Point extent = GetCurrentSize();
+    return extent.x > 0 && extent.y > 0;
+}
+
+bool OxControl::IsEnabled() const
+{
+    if (!Is(OxControlFlag::Enabled))
+        return false;
+    for (const OxControl* control = this; control->parent; control = control->parent) {
+        if (!control->Is(OxControlFlag::Independent) && !control->parent->Is(OxControlFlag::ChildrenEnabled))
+            return false;
+        if (!control->parent->Is(OxControlFlag::Enabled))
+            return false;
+    }
+    return true;
+}
+
+OxControl::Point OxControl::GetTrackSize() const
+{
+    return {Is(OxControlFlag::ResizableX) ? maximalSize.x : minimalSize.x,
+            Is(OxControlFlag::ResizableY) ? maximalSize.y : minimalSize.y};
+}
+
+OxRectangle OxControl::GetClientRect() const
+{
+    OxRectangle rectangle = contentRect;
+    GetStyle().AdjustClientRect(*this, rectangle);
+    return rectangle;
+}
+
+bool OxControl::HitTest(int x, int y)
+{
+    return GetStyle().HitTest(*this, x - windowPosition.x, y - windowPosition.y);
+}
+
+OxControl* OxControl::ChildAt(int x, int y)
+{
+    for (OxControl* child : children)
+        if (child->Is(OxControlFlag::Visible) && child->HitTest(x, y))
+            return child;
+    return nullptr;
+}
+
+OxControl* OxControl::FindControlAt(int x, int y)
+{
+    OxControl* found = this;
+    while (OxControl* child = found->ChildAt(x, y))
+        found = child;
+    return found;
+}
+
+// Changes
+
+void OxControl::SetSize(int width, int height)
+{
+    if (size == Point{width, height})
+        return;
+    size = {width, height};
+    if (!parent) {
+        if (Is(OxControlFlag::Realized))
+            UpdateLayout();
+        if (Is(OxControlFlag::NativeWindow)) {
+            OxWindows::Get()->GetWindowSystem().SetWindowSize(*this, size);
+            OnSizeChanged(size);
+        }
+    } else if (topWindow->Is(OxControlFlag::Realized)) {
+        if (Is(OxControlFlag::LaidOut)) {
+            parent->ArrangeAll();
+            parent->Invalidate();
+        } else {
+            Invalidate();
+        }
+    }
+}
+
+void OxControl::Resize(int width, int height)
+{
+    if (size == Point{width, height})
+        return;
+    if (!Is(OxControlFlag::Collapsed))
+        size = {std::max(width, minimalSize.x), std::max(height, minimalSize.y)};
+    if (Is(OxControlFlag::Realized))
+        UpdateLayout();
+}
+
+void OxControl::SetDefaultSize()
+{
+    size = GetStyle().GetDefaultSize(*this);
+    minimalSize = Point();
+}
+
+void OxControl::SetCollapsed(bool on)
+{
+    if (Is(OxControlFlag::Collapsed) == on)
+        return;
+    Set(OxControlFlag::Collapsed, on);
+    OnCollapseChanged();
+    if (!topWindow->Is(OxControlFlag::Realized))
+        return;
+    DispatchOwn(OxSystemEvent::CollapseChanged);
+    if (parent) {
+        parent->ArrangeAll();
+        parent->Invalidate();
+        return;
+    }
+    UpdateLayout();
+    if (Is(OxControlFlag::NativeWindow)) {
+        OxWindows::Get()->GetWindowSystem().SetWindowSize(*this, GetCurrentSize());
+        OnSizeChanged(GetCurrentSize());
+    }
+}
+
+void OxControl::SetVisible(bool on)
+{
+    if (Is(OxControlFlag::Visible) == on)
+        return;
+    bool wasShown = IsShown();
+    Set(OxControlFlag::Visible, on);
+    if (wasShown)
+        NotifyHidden();
+    if (linkedControl)
+        linkedControl->SetVisible(on);
+    if (!topWindow->Is(OxControlFlag::Realized))
+        return;
+    if (!on && ContainsFocus())
+        FocusNext();
+    if (!parent) {
+        Invalidate();
+    } else if (parent->IsShown()) {
+        if (Is(OxControlFlag::LaidOut))
+            parent->UpdateLayout();
+        else
+            parent->InvalidateRect(GetRectInParent());
+    }
+}
+
+void OxControl::SetEnabled(bool on)
+{
+    if (Is(OxControlFlag::Enabled) == on)
+        return;
+    Set(OxControlFlag::Enabled, on);
+    Invalidate();
+    if (linkedControl)
+        linkedControl->SetEnabled(on);
+    if (!on && ContainsFocus())
+        FocusNext();
+}
+
+void OxControl::SetControlsEnabled(const OxControlList& controls, bool on)
+{
+    for (OxControl* control : controls)
+        control->SetEnabled(on);
+}
+
+void OxControl::ActualiseControls(const OxControlList& controls)
+{
+    for (OxControl* control : controls)
+        control->Actualise();
+}
+
+void OxControl::NotifyHidden()
+{
+    OxRenderer::ReleaseBackBuffer(*this);
+    DispatchOwn(OxSystemEvent::Hidden);
+    for (OxControl* child : children)
+        if (child->Is(OxControlFlag::Visible))
+            child->NotifyHidden();
+}
+
+// Layout
+
+void OxControl::UpdateLayout()
+{
+    if (!topWindow->Is(OxControlFlag::Realized))
+        return;
+    if (!parent) {
+        RealizeWindow();
+    } else if (Is(OxControlFlag::Visible)) {
+        Invalidate();
+        ArrangeAll();
+    }
+}
+
+void OxControl::ArrangeAll()
+{
+    if (!topWindow->Is(OxControlFlag::Realized))
+        return;
+    ArrangeChildren();
+    for (OxControl* child : children)
+        if (child->Is(OxControlFlag::Visible))
+            child->ArrangeAll();
+    Set(OxControlFlag::Arranged);
+}
+
+void OxControl::ComputeRects()
+{
+    contentRect = clientRect = GetStyle().GetContentRect(*this);
+    AddStateExtent(contentRect, clientRect);
+    childrenRect = clientRect;
+}
+
+void OxControl::PlaceChildren()
+{
+    ComputeRects();
+    UpdateWindowPosition();
+    for (OxControl* child : children)
+        if (child->Is(OxControlFlag::Collapsed))
+            child->collapsedSize = GetStyle().GetCaptionExtent(*child);
+    OxRectangle rest = clientRect;
+    for (OxLayout* layout : layouts)
+        rest = layout->Place(*this, rest);
+    clientRect = rest;
+    contentRect = Intersect(contentRect, clientRect);
+    if (clientControl)
+        clientControl->PlaceInCell(clientRect);
+}
+
+uint8_t OxControl::GetAdaptFlags()
+{
+    uint8_t flags = 0;
+    if (clientControl && clientControl->Is(OxControlFlag::Visible))
+        flags = clientControl->GetAdaptFlags();
+    for (OxLayout* layout : layouts)
+        flags |= layout->GetAdaptFlags();
+    return flags;
+}
+
+void OxControl::AdaptSizes()
+{
+    for (OxControl* child : children)
+        child->AdaptSizes();
+    if (Is(OxControlFlag::AdaptSize))
+        ComputeMinimalSize();
+}
+
+void OxControl::ApplyStyleDefaultSizes()
+{
+    if (Is(OxControlFlag::LaidOut) && Is(OxControlFlag::StyleDefaultSize))
+        size = GetStyle().GetDefaultSize(*this);
+    for (OxControl* child : children)
+        child->ApplyStyleDefaultSizes();
+}
+
+void OxControl::ResetMinimalSize()
+{
+    topWindow->Set(OxControlFlag::MinimalDetected, false);
+    topWindow->UpdateLayout();
+}
+
+// Painting
+
+bool OxControl::NeedsPaint(const OxRectangle& rectangle)
+{
+    return !rectangle.IsEmpty() && !topWindow->Is(OxControlFlag::Frozen) &&
+           OxRenderer::Invalidate(*this, rectangle);
+}
+
+void OxControl::InvalidateRect(const OxRectangle& rectangle)
+{
+    if (!topWindow->Is(OxControlFlag::Realized) || topWindow->Is(OxControlFlag::Frozen) || !IsShown())
+        return;
+    OxRectangle visible = Intersect(rectangle, visibleRect);
+    if (NeedsPaint(visible) && topWindow->Is(OxControlFlag::NativeWindow))
+        OxWindows::Get()->GetWindowSystem().InvalidateRect(*topWindow, Move(visible, windowPosition));
+}
+
+void OxControl::Invalidate()
+{
+    InvalidateRect(visibleRect);
+}
+
+void OxControl::RepaintNow()
+{
+    Invalidate();
+    UpdateWindow();
+}
+
+void OxControl::UpdateWindow()
+{
+    if (topWindow->Is(OxControlFlag::Realized) && topWindow->Is(OxControlFlag::NativeWindow))
+        OxWindows::Get()->GetWindowSystem().UpdateWindow(*topWindow);
+}
+
+void OxControl::PrepareUpdate(const OxRectangle* area)
+{
+    if (topWindow->Is(OxControlFlag::Frozen))
+        return;
+    paintRect = pendingRect;
+    paintFlag = pendingFlag;
+    if (area) {
+        paintFlag = true;
+        if (paintRect.IsEmpty())
+            paintRect = *area;
+        else if (!area->IsEmpty())
+            paintRect = {std::min(paintRect.x1, area->x1), std::min(paintRect.y1, area->y1),
+                         std::max(paintRect.x2, area->x2), std::max(paintRect.y2, area->y2)};
+    }
+    for (OxControl* child : children) {
+        if (!child->IsShown()) {
+            child->pendingRect = {0, 0, -1, -1};
+            child->pendingFlag = child->paintFlag = false;
+            continue;
+        }
+        OxRectangle part = Intersect(child->GetRectInParent(), paintRect);
+        if (!part.IsEmpty())
+            part = Move(part, Point() - child->GetParentPosition());
+        child->PrepareUpdate(part.IsEmpty() ? nullptr : &part);
+    }
+    pendingRect = {0, 0, -1, -1};
+    pendingFlag = false;
+}
+
+void OxControl::PaintTree()
+{
+    if (!IsShown())
+        return;
+    OxRectangle part = topWindow->Is(OxControlFlag::Frozen) ? visibleRect
+                       : paintFlag                          ? Intersect(paintRect, visibleRect)
+                                                            : OxRectangle{0, 0, -1, -1};
+    if (!part.IsEmpty())
+        OxRenderer::RenderControl(*this, part);
+    for (OxControl* child : children)
+        child->PaintTree();
+    paintCallbacks.Call({nullptr, this});
+}
+
+uint8_t OxControl::GetDrawState()
+{
+    uint8_t state = 0;
+    if (IsEnabled())
+        state |= StateEnabled;
+    if (HasFocus())
+        state |= StateFocused;
+    if (Is(OxControlFlag::HotTrack) && Is(OxControlFlag::Hovered))
+        state |= StateHot;
+    if (Is(OxControlFlag::ShowPressed) && Is(OxControlFlag::LeftDown))
+        state |= StatePressed;
+    return state;
+}
+
+void OxControl::PaintFrame(OxDrawer& drawer)
+{
+    if (parent || !shapeBitmap)
+        GetStyle().PaintControl(*this, drawer);
+    else
+        drawer.BitBlt({0, 0, shapeBitmap->GetWidth() - 1, shapeBitmap->GetHeight() - 1}, *shapeBitmap, 0, 0, 255,
+                      OxColorOp::Copy);
+}
+
+OxDrawerToOxBitmap* OxControl::CreateDrawer()
+{
+    return new OxDrawerUsingStyle<OxDrawerToOxBitmap>(this, &GetStyle());
+}
+
+OxDrawer& OxControl::GetWindowDrawer()
+{
+    return OxWindows::Get()->GetWindowSystem().GetWindowDrawer(*topWindow);
+}
+
+void OxControl::ReleaseStyleData()
+{
+    if (!Is(OxControlFlag::StylePrepared))
+        return;
+    Set(OxControlFlag::StylePrepared, false);
+    OxRenderer::ReleaseBackBuffer(*this);
+    GetStyle().ReleaseControl(*this);
+    for (OxControl* child : children)
+        child->ReleaseStyleData();
+}

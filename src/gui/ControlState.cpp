@@ -1,0 +1,136 @@
+#include "gui/Control.h"
+
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/Module.h"
+#include "core/XMLItem.h"
+#include "gui/CaptionButton.h"
+#include "gui/styles/Style.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/Windows.h"
+
+// Windows remember their place and the state of their controls in a file each.
+
+namespace {
+int ReadInt(const OxXMLItem& element, const OxString& name, int present)
+{
+    OxString text = element.GetAttribute(name);
+    return text.IsEmpty() ? present : text.ToInt32();
+}
+
+// Moves a stretch into the limits, keeping its length as far as it fits.
+void PullInside(int& first, int& length, int low, int high)
+{
+    first = std::max({low, 0, std::min(first, high - length + 1)});
+    length = std::min(length, high - low + 1);
+}
+} // namespace
+
+OxString OxControl::GetStateFileName() const
+{
+    OxString name = id;
+    name.ReplaceChar(u'/', "_");
+    return OxFile::CombinePath(OxGetModule()->GetModuleDataPath(), OxFormat("{0}.winstate").Arg(name));
+}
+
+void OxControl::SaveStateFile()
+{
+    OxGuard([&] {
+        OxXMLItem root("ControlState");
+        SaveState(root);
+        root.SaveToFile(GetStateFileName());
+    });
+}
+
+void OxControl::LoadStateFile()
+{
+    OxGuard([&] {
+        OxString path = GetStateFileName();
+        OxXMLItem root;
+        if (OxFile::Exists(path) && root.LoadFromFile(path))
+            LoadState(root);
+    });
+}
+
+bool OxControl::SaveState(OxXMLItem& element)
+{
+    bool wrote = false;
+    if (Is(OxControlFlag::Collapsable)) {
+        element.SetAttribute("collapsed", (int)Is(OxControlFlag::Collapsed));
+        wrote = true;
+    }
+    for (OxCaptionButton* button : captionButtonList)
+        if (button->switchable)
+            element.SetAttribute(button->name, (int)button->switchedState.Get());
+    if (!parent && Is(OxControlFlag::SaveWindowPosition)) {
+        element.SetAttribute("windowposx", position.x);
+        element.SetAttribute("windowposy", position.y);
+        wrote = true;
+    }
+    if (!parent && Is(OxControlFlag::SaveWindowSize)) {
+        if (IsWindowMaximized()) {
+            element.SetAttribute("maximized", 1);
+        } else {
+            element.SetAttribute("windowsizex", size.x);
+            element.SetAttribute("windowsizey", size.y);
+        }
+    }
+    if (Is(OxControlFlag::SaveChildState)) {
+        for (OxControl* child : children) {
+            if (!child->Is(OxControlFlag::EnableSaveState))
+                continue;
+            OxXMLItem& item = element.AddSubItem(child->id);
+            if (child->SaveState(item))
+                wrote = true;
+            else
+                item.Delete();
+        }
+    }
+    return wrote;
+}
+
+void OxControl::LoadState(OxXMLItem& element)
+{
+    if (Is(OxControlFlag::Collapsable))
+        SetCollapsed(ReadInt(element, "collapsed", 0));
+    if (Is(OxControlFlag::SaveChildState))
+        for (OxCaptionButton* button : captionButtonList)
+            if (button->switchable)
+                button->switchedState.Set(ReadInt(element, button->name, button->switchedState.Get()));
+    if (!parent && (Is(OxControlFlag::SaveWindowPosition) || Is(OxControlFlag::SaveWindowSize)))
+        LoadWindowPlace(element);
+    if (Is(OxControlFlag::SaveChildState))
+        for (OxControl* child : children)
+            if (child->Is(OxControlFlag::EnableSaveState))
+                if (OxXMLItem* item = element.FindSubItem(child->id))
+                    child->LoadState(*item);
+}
+
+void OxControl::LoadWindowPlace(const OxXMLItem& element)
+{
+    if (ReadInt(element, "maximized", 0)) {
+        Maximize();
+        Set(OxControlFlag::RectRestored);
+        return;
+    }
+    constexpr int None = 0x7FFFFFFF;
+    Point corner{ReadInt(element, "windowposx", None), ReadInt(element, "windowposy", position.y)};
+    if (corner.x == None)
+        return;
+    if (!Is(OxControlFlag::MinimalDetected))
+        DetectMinimalSize();
+    Point extent{ReadInt(element, "windowsizex", size.x), ReadInt(element, "windowsizey", size.y)};
+    OxRectangle area = OxWindows::Get()->GetWindowSystem().GetWorkArea(&corner);
+    int64_t width = area.GetWidth(), height = area.GetHeight();
+    if (corner.x < -width || corner.y < -height || (int64_t)corner.x + extent.x > 2 * width ||
+        (int64_t)corner.y + extent.y > 2 * height)
+        return; // of another screen that is gone
+    PullInside(corner.x, extent.x, area.x1, area.x2);
+    PullInside(corner.y, extent.y, area.y1, area.y2);
+    size = extent;
+    if (Is(OxControlFlag::Collapsed))
+        collapsedSize = GetStyle().GetCaptionExtent(*this);
+    Point shown = GetCurrentSize();
+    SetWindowRect({corner.x, corner.y, corner.x + shown.x - 1, corner.y + shown.y - 1});
+    Set(OxControlFlag::RectRestored);
+}

@@ -1,0 +1,451 @@
+#include "gui/Control.h"
+
+#include "gui/styles/Style.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/Windows.h"
+
+namespace {
+OxWindowSystem& GetSystem()
+{
+    return OxWindows::Get()->GetWindowSystem();
+}
+
+OxRectangle MakeRectangle(OxControl::Point corner, OxControl::Point size)
+{
+    return {corner.x, corner.y, corner.x + size.x - 1, corner.y + size.y - 1};
+}
+} // namespace
+
+// Life of a window
+
+void OxControl::CreateWindow(OxControl* newOwner, const OxString& title, bool showInTaskbar, Point newPosition,
+                             Point newSize)
+{
+    if (newOwner)
+        style = newOwner->topWindow->style;
+    if (controlType <= OxControlType::NoBackground || controlType == OxControlType::Control)
+        controlType = OxControlType::Window;
+    if (captionType == OxCaptionType::None)
+        captionType = OxCaptionType::Large;
+    caption = title;
+    position = newPosition;
+    size = {std::max(1, ScaleX(newSize.x)), std::max(1, ScaleY(newSize.y))};
+    Set(OxControlFlag::TabStop, false);
+    GetSystem().CreateNativeWindow(*this, title, showInTaskbar, position, size);
+    Set(OxControlFlag::NativeWindow);
+    OxWindows::Get()->AddWindow(this);
+    SetOwner(newOwner);
+    windowEventControls.Add(this);
+}
+
+void OxControl::RealizeWindow()
+{
+    topWindow->Set(OxControlFlag::Realized, false);
+    bool loadsState = Is(OxControlFlag::AutoSaveState) && !Is(OxControlFlag::StateLoaded);
+    if (loadsState) {
+        LoadStateFile();
+        Set(OxControlFlag::StateLoaded);
+    }
+    if (Is(OxControlFlag::Collapsed))
+        collapsedSize = GetStyle().GetCaptionExtent(*this);
+    topWindow->BuildTraversalOrder();
+    if (!Is(OxControlFlag::Adapted)) {
+        AdaptSizes();
+        Set(OxControlFlag::Adapted);
+    }
+    if (Is(OxControlFlag::DetectMinimal) && !Is(OxControlFlag::MinimalDetected)) {
+        ApplyStyleDefaultSizes();
+        DetectMinimalSize();
+        Set(OxControlFlag::MinimalDetected);
+        uint8_t adapt = GetAdaptFlags();
+        Set(OxControlFlag::ResizableX, adapt & AdaptX);
+        Set(OxControlFlag::ResizableY, adapt & AdaptY);
+    }
+    topWindow->Set(OxControlFlag::Realized);
+    ArrangeAll();
+    if (Is(OxControlFlag::MoveToCenter)) {
+        if (!loadsState || !Is(OxControlFlag::RectRestored))
+            CenterOnScreen();
+        Set(OxControlFlag::MoveToCenter, false);
+    }
+    Invalidate();
+    UpdateMouseCursor();
+}
+
+void OxControl::Show()
+{
+    Set(OxControlFlag::ShownAsWindow);
+    Set(OxControlFlag::Visible);
+    {
+        LayoutPause pause(*this);
+        SyncFromNativeWindow(true);
+    }
+    if (Is(OxControlFlag::Realized))
+        UpdateLayout();
+    else
+        RealizeWindow();
+    if (!focusedControl && traversalPrevious)
+        traversalPrevious->FocusNext();
+    GetSystem().Show(*this);
+    for (int i = 0; i < ownedWindows.GetCount(); i++)
+        if (ownedWindows[i]->Is(OxControlFlag::ShownAsWindow))
+            ownedWindows[i]->Show();
+}
+
+void OxControl::Hide()
+{
+    Set(OxControlFlag::Modal, false);
+    bool keepsState = !Is(OxControlFlag::SaveOnlyOnOK) || modalResult <= OxModalValue::OK;
+    if (!parent && Is(OxControlFlag::AutoSaveState) && keepsState)
+        SaveStateFile();
+    for (int i = 0; i < ownedWindows.GetCount(); i++)
+        ownedWindows[i]->Hide();
+    ReleaseMouse();
+    if (Is(OxControlFlag::NativeWindow))
+        GetSystem().Hide(*this);
+    Set(OxControlFlag::Visible, false);
+    NotifyHidden();
+}
+
+void OxControl::CloseWindow()
+{
+    for (int i = ownedWindows.GetCount(); i-- > 0;)
+        if (i < ownedWindows.GetCount())
+            ownedWindows[i]->CloseWindow();
+    if (!Is(OxControlFlag::Visible))
+        return;
+    Hide();
+    Set(OxControlFlag::ShownAsWindow, false);
+    if (owner)
+        owner->ActivateWindow();
+    NotifyClose();
+}
+
+void OxControl::CloseWindowTree()
+{
+    for (int i = ownedWindows.GetCount(); i-- > 0;)
+        if (i < ownedWindows.GetCount())
+            ownedWindows[i]->CloseWindowTree();
+    if (Is(OxControlFlag::Modal))
+        EndModal(OxModalValue::Cancel);
+    else
+        CloseWindow();
+}
+
+// Modal runs
+
+void OxControl::PrepareModal(OxControl* newOwner, bool async)
+{
+    SetOwner(newOwner);
+    Set(OxControlFlag::Modal);
+    Set(OxControlFlag::AsyncModal, async);
+    modalResult = OxModalValue::None;
+    // Showing it may take the focus away for a moment.
+    bool cancels = Is(OxControlFlag::CancelOnDeactivate);
+    Set(OxControlFlag::CancelOnDeactivate, false);
+    Show();
+    ActivateWindow();
+    Set(OxControlFlag::CancelOnDeactivate, cancels);
+}
+
+int OxControl::RunModal(OxControl* newOwner)
+{
+    PrepareModal(newOwner, false);
+    GetSystem().RunModalLoop(*this);
+    int result = modalResult;
+    Set(OxControlFlag::ShownAsWindow, false);
+    Hide();
+    if (owner) {
+        owner->modalResult = OxModalValue::None;
+        owner->ActivateWindow();
+    }
+    return result;
+}
+
+void OxControl::ShowModalAsync(OxControl* newOwner)
+{
+    PrepareModal(newOwner, true);
+}
+
+void OxControl::EndModal(int result)
+{
+    if (!Is(OxControlFlag::Modal)) {
+        CloseWindow();
+    } else if (Is(OxControlFlag::AsyncModal)) {
+        modalResult = result;
+        CloseWindow();
+    } else {
+        GetSystem().EndModal(*this, result);
+    }
+}
+
+OxControl* OxControl::FindModalWindow() const
+{
+    for (OxControl* window : ownedWindows)
+        if (window->Is(OxControlFlag::Modal) && window->IsShown())
+            return window;
+    for (OxControl* window : ownedWindows)
+        if (OxControl* found = window->FindModalWindow())
+            return found;
+    return nullptr;
+}
+
+OxControl* OxControl::GetActiveModal() const
+{
+    const OxControl* base = topWindow;
+    while (!base->Is(OxControlFlag::Modal) && base->owner)
+        base = base->owner;
+    OxControl* found = nullptr;
+    while (OxControl* above = (found ? found : base)->FindModalWindow())
+        found = above;
+    return found;
+}
+
+void OxControl::ActivateWindow()
+{
+    OxControl* modal = GetActiveModal();
+    OxControl* window = modal ? modal : topWindow;
+    if (window->Is(OxControlFlag::NativeWindow))
+        GetSystem().Activate(*window);
+}
+
+void OxControl::SetOwner(OxControl* window)
+{
+    OxControl* newOwner = window ? window->topWindow : nullptr;
+    if (newOwner == owner)
+        return;
+    if (owner)
+        owner->ownedWindows.RemoveAt(owner->ownedWindows.IndexOf(this));
+    owner = newOwner;
+    if (owner) {
+        owner->ownedWindows.Add(this);
+        InheritStyle(owner);
+    }
+    if (Is(OxControlFlag::NativeWindow))
+        GetSystem().SetOwnerWindow(*this, owner);
+}
+
+// Place on the screen
+
+OxRectangle OxControl::GetWorkArea() const
+{
+    return OxGetWorkArea(topWindow);
+}
+
+void OxControl::CenterOnScreen()
+{
+    OxRectangle area = OxGetWorkArea(owner);
+    Point extent = GetCurrentSize();
+    SetWindowPosition({(area.x1 + area.x2) / 2 - extent.x / 2, (area.y1 + area.y2) / 2 - extent.y / 2});
+}
+
+void OxControl::PlaceOnScreen(Point point)
+{
+    OxRectangle area = GetSystem().GetWorkArea(&point);
+    Point extent = GetCurrentSize();
+    SetWindowPosition({std::max(area.x1, std::min(point.x, area.x2 - extent.x + 1)),
+                       std::max(area.y1, std::min(point.y, area.y2 - extent.y + 1))});
+}
+
+void OxControl::Maximize()
+{
+    if (!Is(OxControlFlag::ResizableX) && !Is(OxControlFlag::ResizableY))
+        return;
+    ReleaseCaptureChain();
+    GetSystem().Maximize(*this);
+    StopWindowDrag();
+}
+
+void OxControl::Restore()
+{
+    if (!Is(OxControlFlag::ResizableX) && !Is(OxControlFlag::ResizableY))
+        return;
+    ReleaseCaptureChain();
+    GetSystem().Restore(*this);
+    StopWindowDrag();
+}
+
+void OxControl::Minimize()
+{
+    if (!CanMinimize())
+        return;
+    for (OxControl* window = topWindow; window;
+         window = window->Is(OxControlFlag::Modal) ? window->owner : nullptr) {
+        window->ReleaseCaptureChain();
+        GetSystem().Minimize(*window);
+        window->StopWindowDrag();
+    }
+}
+
+bool OxControl::CanMinimize() const
+{
+    const OxControl* window = topWindow;
+    while (!window->Is(OxControlFlag::Embedded) && window->Is(OxControlFlag::Modal) && window->owner)
+        window = window->owner;
+    return !window->Is(OxControlFlag::Embedded);
+}
+
+bool OxControl::IsWindowMaximized() const
+{
+    return topWindow->Is(OxControlFlag::NativeWindow) && GetSystem().IsMaximized(*topWindow);
+}
+
+bool OxControl::IsWindowVisible() const
+{
+    return topWindow->Is(OxControlFlag::NativeWindow) && GetSystem().IsWindowVisible(*topWindow);
+}
+
+void OxControl::SetWindowPosition(Point point)
+{
+    position = point;
+    GetSystem().SetWindowPosition(*this, point);
+}
+
+void OxControl::SetWindowRect(const OxRectangle& rectangle)
+{
+    position = {rectangle.x1, rectangle.y1};
+    GetSystem().SetWindowRect(*this, rectangle);
+}
+
+void OxControl::SyncFromNativeWindow(bool withSize)
+{
+    OxRectangle rectangle = GetSystem().GetWindowRect(*this);
+    position = {rectangle.x1, rectangle.y1};
+    if (withSize) {
+        Point extent{rectangle.GetWidth(), rectangle.GetHeight()};
+        if (!Is(OxControlFlag::Collapsed))
+            SetSize(std::max(extent.x, minimalSize.x), std::max(extent.y, minimalSize.y));
+        else if (collapsedSize == extent)
+            return;
+        else
+            collapsedSize = extent;
+    }
+    UpdateLayout();
+}
+
+void OxControl::EmbedInHostWindow(uintptr_t hostWindow)
+{
+    GetSystem().EmbedInHostWindow(*this, hostWindow);
+    Set(OxControlFlag::Embedded, hostWindow != 0);
+}
+
+void OxControl::ProcessPendingMessages()
+{
+    GetSystem().ProcessPendingMessages();
+}
+
+// Moving and resizing with the mouse
+
+bool OxControl::IsInDragArea(int x, int y) const
+{
+    return GetStyle().IsInCaption(*this, x, y);
+}
+
+bool OxControl::OnWindowMouseDown(const OxSystemEvent& event)
+{
+    if (parent || event.type != OxSystemEvent::LeftButtonDown)
+        return false;
+    if (int borders = GetResizeBorders(event.x, event.y)) {
+        ReleaseCaptureChain();
+        BeginWindowResize(event.x, event.y, borders);
+        return true;
+    }
+    if (!CanDragWindow() || (Is(OxControlFlag::DragAreaOnly) && !IsInDragArea(event.x, event.y)))
+        return false;
+    ReleaseCaptureChain();
+    BeginWindowDrag(event.x, event.y);
+    return true;
+}
+
+int OxControl::GetResizeBorders(int x, int y)
+{
+    bool resizableX = Is(OxControlFlag::ResizableX), resizableY = Is(OxControlFlag::ResizableY);
+    if (Is(OxControlFlag::Collapsed) || shapeBitmap || (!resizableX && !resizableY) || IsWindowMaximized())
+        return 0;
+    Point extent = GetCurrentSize();
+    int corner = 4 * resizeBorderWidth;
+    bool inCorner = std::min(x, extent.x - x) <= corner && std::min(y, extent.y - y) <= corner;
+    int zone = inCorner ? corner : resizeBorderWidth;
+    bool embedded = Is(OxControlFlag::Embedded); // the host holds its upper left corner
+    int borders = 0;
+    if (resizableX)
+        borders |= x > extent.x - zone ? BorderRight : x < zone && !embedded ? BorderLeft : 0;
+    if (resizableY)
+        borders |= y > extent.y - zone ? BorderBottom : y < zone && !embedded ? BorderTop : 0;
+    return borders && !ChildAt(x, y) ? borders : 0;
+}
+
+void OxControl::BeginWindowResize(int x, int y, int borders)
+{
+    if (IsWindowMaximized())
+        return;
+    SyncFromNativeWindow(false);
+    resizeBorders = borders;
+    ComputeDraggedRect(x, y);
+    Set(OxControlFlag::Tracking);
+    CaptureMouse();
+}
+
+void OxControl::BeginWindowDrag(int x, int y)
+{
+    if (IsWindowMaximized())
+        return;
+    SyncFromNativeWindow(false);
+    grabPoint = {x, y};
+    Set(OxControlFlag::Moving);
+    Set(OxControlFlag::Tracking);
+    CaptureMouse();
+}
+
+// The window's place when the dragged borders are at the mouse; the others stay.
+OxRectangle OxControl::ComputeDraggedRect(int x, int y) const
+{
+    Point limit = GetTrackSize();
+    auto stretch = [](int length, int minimal, int maximal) { return std::max(minimal, std::min(length, maximal)); };
+    Point corner = position, extent = size;
+    if (resizeBorders & BorderLeft) {
+        extent.x = stretch(size.x - x, minimalSize.x, limit.x);
+        corner.x += size.x - extent.x;
+    } else if (resizeBorders & BorderRight) {
+        extent.x = stretch(x, minimalSize.x, limit.x);
+    }
+    if (resizeBorders & BorderTop) {
+        extent.y = stretch(size.y - y, minimalSize.y, limit.y);
+        corner.y += size.y - extent.y;
+    } else if (resizeBorders & BorderBottom) {
+        extent.y = stretch(y, minimalSize.y, limit.y);
+    }
+    return MakeRectangle(corner, extent);
+}
+
+bool OxControl::ContinueWindowDrag(int x, int y)
+{
+    if (Is(OxControlFlag::Moving)) {
+        SetWindowPosition(position + Point{x, y} - grabPoint);
+        return true;
+    }
+    if (!resizeBorders)
+        return false;
+    OxRectangle next = ComputeDraggedRect(x, y);
+    if (Is(OxControlFlag::Embedded))
+        SetSize(next.GetWidth(), next.GetHeight());
+    else
+        SetWindowRect(next);
+    return true;
+}
+
+bool OxControl::EndWindowDrag(int x, int y)
+{
+    if (!ContinueWindowDrag(x, y))
+        return false;
+    StopWindowDrag();
+    ReleaseMouse();
+    return true;
+}
+
+void OxControl::StopWindowDrag()
+{
+    resizeBorders = 0;
+    Set(OxControlFlag::Moving, false);
+    Set(OxControlFlag::Tracking, false);
+}
