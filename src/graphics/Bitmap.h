@@ -5,6 +5,7 @@
 #include "graphics/BaseBitmap.h"
 #include "graphics/Color.h"
 #include "graphics/SysBitmap.h"
+#include "graphics/TextFlags.h"
 
 class OxAlphaMask;
 class OxFont;
@@ -17,7 +18,7 @@ class OxStream;
 // Bitmaps with direct access are buffers for a window: images with Alphablend are laid over them with
 // premultiplied pixels, which leaves what shines through exactly as it was.
 //
-// `op` is an OxColorOp: how what is drawn is combined with what lies below it. None draws nothing.
+// `op` says how what is drawn is combined with what lies below it. None draws nothing.
 class OxBitmap : public OxBaseBitmap {
 public:
     OxBitmap() = default;
@@ -84,49 +85,49 @@ public:
     void ColorizeWithSaturation(OxColor color);
 
     // Images. `alpha` is the opacity; parts outside the source aren't drawn.
-    void BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha, int op);
+    void BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha, OxColorOp op);
     void CopyRows(const OxRectangle& to, const OxBitmap& source, int sx, int sy);
     void CopyWithAlpha(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha);
     void PatBlt(const OxRectangle& to, const OxBitmap& pattern, const OxRectangle& tile, uint8_t alpha,
-                int originX, int originY, int op); // a tile's corner falls on the origin
-    void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy, OxColor color, int op,
-                      bool inverted = false);
-    void AlignedTextOut(const OxRectangle& rectangle, const OxString& text, OxFont& font, int flags,
-                        OxColor color, int op); // flags: OxTextFlags
+                int originX, int originY, OxColorOp op); // a tile's corner falls on the origin
+    void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy, OxColor color,
+                      OxColorOp op, bool inverted = false);
+    void AlignedTextOut(const OxRectangle& rectangle, const OxString& text, OxFont& font, OxTextFlags flags,
+                        OxColor color, OxColorOp op);
     // The corners of `from` fall on the corners of `to`. H and V stretch one way and repeat the other way.
     void StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                    int op);
+                    OxColorOp op);
     void StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                     int op);
+                     OxColorOp op);
     void StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                     int op);
+                     OxColorOp op);
     OxColor SampleBilinear(float x, float y) const;
 
     // Lines. The LineTo family draws from the pen to the point and moves the pen there.
     void MoveTo(OxVector2DT<int> point) { pen = point; }
     void MoveTo(OxVector2DT<double> point) { smoothPen = point; }
-    void LineTo(OxVector2DT<int> point, OxColor color, int op);
-    void LineToSmooth(OxVector2DT<double> point, OxColor color, int op);
+    void LineTo(OxVector2DT<int> point, OxColor color, OxColorOp op);
+    void LineToSmooth(OxVector2DT<double> point, OxColor color, OxColorOp op);
     void LineToSmoothAlpha(OxVector2DT<int> point, OxColor color, uint8_t alpha);
-    void PolyLine(const OxList<OxVector2DT<int>>& points, OxColor color, int op);
-    void Line(int x1, int y1, int x2, int y2, OxColor color, int op);
-    void LineSmooth(double x1, double y1, double x2, double y2, OxColor color, int op);
+    void PolyLine(const OxList<OxVector2DT<int>>& points, OxColor color, OxColorOp op);
+    void Line(int x1, int y1, int x2, int y2, OxColor color, OxColorOp op);
+    void LineSmooth(double x1, double y1, double x2, double y2, OxColor color, OxColorOp op);
     void LineSmoothAlpha(int x1, int y1, int x2, int y2, OxColor color, uint8_t alpha); // overwrites
     void DrawDottedLine(int x1, int y1, int x2, int y2, OxColor even, OxColor odd);
-    void HorizontalLine(int x1, int y, int x2, OxColor color, int op);
-    void VerticalLine(int x, int y1, int y2, OxColor color, int op);
+    void HorizontalLine(int x1, int y, int x2, OxColor color, OxColorOp op);
+    void VerticalLine(int x, int y1, int y2, OxColor color, OxColorOp op);
     void HorizontalLineModulate(int x1, int x2, int y, OxColor color); // takes the colour's alpha as well
     void VerticalLineModulate(int x, int y1, int y2, OxColor color);
 
     // Shapes
-    void Rectangle(const OxRectangle& rectangle, OxColor color, int op);
-    void FillRectangle(const OxRectangle& rectangle, OxColor color, int op);
+    void Rectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op);
+    void FillRectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op);
     void FillRectangleSolid(const OxRectangle& rectangle, OxColor color); // overwrites
-    void RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op);
-    void FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op);
-    void Circle(OxVector2DT<int> center, int radius, OxColor color, int op);
-    void FillCircle(OxVector2DT<int> center, int radius, OxColor color, int op);
-    void FillPolygon(const OxList<OxVector2DT<int>>& points, OxColor color, int op);
+    void RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op);
+    void FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op);
+    void Circle(OxVector2DT<int> center, int radius, OxColor color, OxColorOp op);
+    void FillCircle(OxVector2DT<int> center, int radius, OxColor color, OxColorOp op);
+    void FillPolygon(const OxList<OxVector2DT<int>>& points, OxColor color, OxColorOp op);
 
 private:
     void Allocate(int width, int height, bool paletted, bool directAccess);
@@ -134,7 +135,7 @@ private:
     void ForEachColor(Change change);
     void FillModulate(const OxRectangle& rectangle, OxColor color);
     void StretchImage(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                      int op, bool stretchX, bool stretchY);
+                      OxColorOp op, bool stretchX, bool stretchY);
     // Cuts the target to what is visible and moves the source's start along; false when nothing is left.
     bool ClipBlit(OxRectangle& to, const OxBaseBitmap& source, int& sx, int& sy) const;
 

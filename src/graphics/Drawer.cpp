@@ -12,27 +12,27 @@ int OxDrawer::GetHeight()
     return height ? height : parent->GetHeight() - originY;
 }
 
-OxBitmap* OxDrawer::GetIcon(int id)
+OxBitmap* OxDrawer::GetIcon(OxStdIcon id)
 {
     return parent->GetIcon(id);
 }
 
-OxBitmap* OxDrawer::GetBitmap(int id)
+OxBitmap* OxDrawer::GetBitmap(OxStdBitmap id)
 {
     return parent->GetBitmap(id);
 }
 
-OxFont* OxDrawer::GetFont(int id)
+OxFont* OxDrawer::GetFont(OxStdFont id)
 {
     return parent->GetFont(id);
 }
 
-OxColor OxDrawer::GetColor(int id)
+OxColor OxDrawer::GetColor(OxStdColor id)
 {
     return parent->GetColor(id);
 }
 
-int OxDrawer::GetMetric(int index)
+int OxDrawer::GetMetric(OxStdMetric index)
 {
     return parent->GetMetric(index);
 }
@@ -74,7 +74,7 @@ void OxDrawer::SetClipRectangle(const OxRectangle& rectangle)
 }
 
 void OxDrawer::PatBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                      int op)
+                      OxColorOp op)
 {
     if (source.IsEmpty() || from.IsEmpty())
         return;
@@ -85,25 +85,26 @@ void OxDrawer::PatBlt(const OxRectangle& to, const OxBitmap& source, const OxRec
                 source, from.x1, from.y1, alpha, op);
 }
 
-void OxDrawer::BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha, int op)
+void OxDrawer::BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha,
+                      OxColorOp op)
 {
     parent->BitBlt(Move(to), source, sx, sy, alpha, op);
 }
 
 void OxDrawer::AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy, OxColor color,
-                            int op)
+                            OxColorOp op)
 {
     parent->AlphaMaskBlt(Move(to), mask, sx, sy, color, op);
 }
 
 void OxDrawer::StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                          uint8_t alpha, int op)
+                          uint8_t alpha, OxColorOp op)
 {
     parent->StretchBlt(Move(to), source, from, alpha, op);
 }
 
 void OxDrawer::StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                           uint8_t alpha, int op)
+                           uint8_t alpha, OxColorOp op)
 {
     if (source.IsEmpty() || from.IsEmpty())
         return;
@@ -115,7 +116,7 @@ void OxDrawer::StretchBltH(const OxRectangle& to, const OxBitmap& source, const 
 }
 
 void OxDrawer::StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                           uint8_t alpha, int op)
+                           uint8_t alpha, OxColorOp op)
 {
     if (source.IsEmpty() || from.IsEmpty())
         return;
@@ -128,7 +129,7 @@ void OxDrawer::StretchBltV(const OxRectangle& to, const OxBitmap& source, const 
 
 // All sizes here are distances between the corners, one less than the number of pixels.
 void OxDrawer::AlignedStretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                                 int alignment, uint8_t alpha, int op)
+                                 OxStretchFlags alignment, uint8_t alpha, OxColorOp op)
 {
     int64_t sourceWidth = from.x2 - from.x1, sourceHeight = from.y2 - from.y1;
     int64_t width = to.x2 - to.x1, height = to.y2 - to.y1;
@@ -146,8 +147,10 @@ void OxDrawer::AlignedStretchBlt(const OxRectangle& to, const OxBitmap& source, 
         int start = atFirst ? first : atLast ? last - (int)size : first + (last - first - (int)size) / 2;
         return std::pair(start, start + (int)size);
     };
-    auto [x1, x2] = place(to.x1, to.x2, fittedWidth, alignment & 4, alignment & 1, alignment & 2);
-    auto [y1, y2] = place(to.y1, to.y2, fittedHeight, alignment & 32, alignment & 8, alignment & 16);
+    auto [x1, x2] = place(to.x1, to.x2, fittedWidth, alignment & OxStretchFlags::FillWidth,
+                          alignment & OxStretchFlags::Left, alignment & OxStretchFlags::Right);
+    auto [y1, y2] = place(to.y1, to.y2, fittedHeight, alignment & OxStretchFlags::FillHeight,
+                          alignment & OxStretchFlags::Top, alignment & OxStretchFlags::Bottom);
     if (x2 - x1 == sourceWidth && y2 - y1 == sourceHeight)
         BitBlt({x1, y1, x2, y2}, source, from.x1, from.y1, alpha, op);
     else
@@ -155,8 +158,8 @@ void OxDrawer::AlignedStretchBlt(const OxRectangle& to, const OxBitmap& source, 
 }
 
 // Text in a sub-drawer is always blended.
-void OxDrawer::AlignedTextOut(OxFont& font, const OxRectangle& rectangle, const OxString& text, int flags,
-                              OxColor color, int)
+void OxDrawer::AlignedTextOut(OxFont& font, const OxRectangle& rectangle, const OxString& text,
+                              OxTextFlags flags, OxColor color, OxColorOp)
 {
     parent->AlignedTextOut(font, Move(rectangle), text, flags, color, OxColorOp::Alphablend);
 }
@@ -166,7 +169,7 @@ void OxDrawer::MoveTo(const Point& point)
     parent->MoveTo(Point{point.x + originX, point.y + originY});
 }
 
-void OxDrawer::LineTo(const Point& point, OxColor color, int op)
+void OxDrawer::LineTo(const Point& point, OxColor color, OxColorOp op)
 {
     parent->LineTo(Point{point.x + originX, point.y + originY}, color, op);
 }
@@ -176,53 +179,53 @@ void OxDrawer::MoveTo(const SmoothPoint& point)
     parent->MoveTo(SmoothPoint{point.x + originX, point.y + originY});
 }
 
-void OxDrawer::LineTo(const SmoothPoint& point, OxColor color, int op)
+void OxDrawer::LineTo(const SmoothPoint& point, OxColor color, OxColorOp op)
 {
     parent->LineTo(SmoothPoint{point.x + originX, point.y + originY}, color, op);
 }
 
-void OxDrawer::Rectangle(const OxRectangle& rectangle, OxColor color, int op)
+void OxDrawer::Rectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op)
 {
     parent->Rectangle(Move(rectangle), color, op);
 }
 
-void OxDrawer::FillRectangle(const OxRectangle& rectangle, OxColor color, int op)
+void OxDrawer::FillRectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op)
 {
     parent->FillRectangle(Move(rectangle), color, op);
 }
 
 void OxDrawer::FillRectangleGradient(const OxRectangle& rectangle, OxColor first, OxColor second,
-                                     int direction, int op)
+                                     OxGradientDirection direction, OxColorOp op)
 {
     parent->FillRectangleGradient(Move(rectangle), first, second, direction, op);
 }
 
-void OxDrawer::RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op)
+void OxDrawer::RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op)
 {
     parent->RoundRectangle(Move(rectangle), radius, color, op);
 }
 
-void OxDrawer::FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op)
+void OxDrawer::FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op)
 {
     parent->FillRoundRectangle(Move(rectangle), radius, color, op);
 }
 
-void OxDrawer::Circle(int x, int y, int radius, OxColor color, int op)
+void OxDrawer::Circle(int x, int y, int radius, OxColor color, OxColorOp op)
 {
     parent->Circle(x + originX, y + originY, radius, color, op);
 }
 
-void OxDrawer::FillCircle(int x, int y, int radius, OxColor color, int op)
+void OxDrawer::FillCircle(int x, int y, int radius, OxColor color, OxColorOp op)
 {
     parent->FillCircle(x + originX, y + originY, radius, color, op);
 }
 
-void OxDrawer::PolyLine(const OxList<Point>& points, OxColor color, int op)
+void OxDrawer::PolyLine(const OxList<Point>& points, OxColor color, OxColorOp op)
 {
     parent->PolyLine(Move(points), color, op);
 }
 
-void OxDrawer::FillPolygon(const OxList<Point>& points, OxColor color, int op)
+void OxDrawer::FillPolygon(const OxList<Point>& points, OxColor color, OxColorOp op)
 {
     parent->FillPolygon(Move(points), color, op);
 }
@@ -246,10 +249,10 @@ OxList<OxDrawer::Point> OxDrawer::Move(const OxList<Point>& points) const
 }
 
 void OxDrawer::FillRectangleGradientMirrored(const OxRectangle& r, OxColor first, OxColor second,
-                                             int direction, int op)
+                                             OxGradientDirection direction, OxColorOp op)
 {
     OxRectangle start = r, end = r;
-    if (direction == 2) {
+    if (direction == OxGradientDirection::Down) {
         start.y2 = (r.y1 + r.y2) / 2;
         end.y1 = start.y2 + 1;
     } else {
@@ -260,7 +263,7 @@ void OxDrawer::FillRectangleGradientMirrored(const OxRectangle& r, OxColor first
     FillRectangleGradient(end, second, first, direction, op);
 }
 
-void OxDrawer::DrawSelectionRectangle(int x1, int y1, int x2, int y2, int colorId)
+void OxDrawer::DrawSelectionRectangle(int x1, int y1, int x2, int y2, OxStdColor colorId)
 {
     OxRectangle r{std::min(x1, x2), std::min(y1, y2), std::max(x1, x2), std::max(y1, y2)};
     OxColor color = GetColor(colorId);
@@ -268,7 +271,7 @@ void OxDrawer::DrawSelectionRectangle(int x1, int y1, int x2, int y2, int colorI
     Rectangle(r, color.WithAlpha(255), OxColorOp::Alphablend);
 }
 
-void OxDrawer::PolyLineAntialiased(const OxList<SmoothPoint>& points, OxColor color, int op)
+void OxDrawer::PolyLineAntialiased(const OxList<SmoothPoint>& points, OxColor color, OxColorOp op)
 {
     if (points.GetCount() < 2)
         return;

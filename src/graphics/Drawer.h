@@ -4,14 +4,32 @@
 #include "core/Rectangle.h"
 #include "core/Vector2D.h"
 #include "graphics/Color.h"
+#include "graphics/TextFlags.h"
 
 class OxAlphaMask;
 class OxBitmap;
 class OxFont;
 
+// Where the first colour of a gradient runs to the second one.
+enum class OxGradientDirection { ToRight = 1, Down = 2 };
+
+// Where an image stands in its rectangle; in the middle without flags.
+struct OxStretchFlags : OxEnumType<OxStretchFlags> {
+    using OxEnumType::OxEnumType;
+    enum Value : uint8_t {
+        Center = 0,
+        Left = 1,
+        Right = 2,
+        FillWidth = 4,
+        Top = 8,
+        Bottom = 16,
+        FillHeight = 32
+    };
+    friend constexpr Value operator|(Value a, Value b) { return Value(int(a) | int(b)); }
+};
+
 // What every control, graph and style paints through. The class itself is a sub-drawer: it moves
-// everything by its origin and hands it to its parent. Both corners belong to a rectangle; `op` is an
-// OxColorOp.
+// everything by its origin and hands it to its parent. Both corners belong to a rectangle.
 class OxDrawer : public OxObject {
 public:
     using Point = OxVector2DT<int>;
@@ -26,12 +44,12 @@ public:
     virtual int GetWidth();
     virtual int GetHeight();
 
-    // The style, for the control that is painted. Identifiers are those of the standard enumerations.
-    virtual OxBitmap* GetIcon(int id);
-    virtual OxBitmap* GetBitmap(int id);
-    virtual OxFont* GetFont(int id); // -1: the control's own
-    virtual OxColor GetColor(int id);
-    virtual int GetMetric(int index);
+    // The style, for the control that is painted.
+    virtual OxBitmap* GetIcon(OxStdIcon id);
+    virtual OxBitmap* GetBitmap(OxStdBitmap id);
+    virtual OxFont* GetFont(OxStdFont id);
+    virtual OxColor GetColor(OxStdColor id);
+    virtual int GetMetric(OxStdMetric index);
     virtual int GetStateMetric(); // opacity for the control's state
     virtual int ScaleX(int size);
     virtual int ScaleY(int size);
@@ -43,49 +61,48 @@ public:
 
     // Images, with their opacity. PatBlt repeats; H and V stretch one way and repeat the other way.
     virtual void PatBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                        int op);
-    virtual void BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha, int op);
+                        OxColorOp op);
+    virtual void BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha,
+                        OxColorOp op);
     virtual void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy, OxColor color,
-                              int op);
+                              OxColorOp op);
     virtual void StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                            uint8_t alpha, int op);
+                            uint8_t alpha, OxColorOp op);
     virtual void StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                             uint8_t alpha, int op);
+                             uint8_t alpha, OxColorOp op);
     virtual void StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                             uint8_t alpha, int op);
-    // Never enlarges and keeps the proportions. 1 left, 2 right, 4 fill the width, 8 top, 16 bottom,
-    // 32 fill the height; else centred.
+                             uint8_t alpha, OxColorOp op);
+    // Never enlarges, and keeps the proportions unless the flags say to fill.
     virtual void AlignedStretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                                   int alignment, uint8_t alpha, int op);
+                                   OxStretchFlags alignment, uint8_t alpha, OxColorOp op);
 
-    // 1 centred, 2 right, 3 justified, 4 bottom, 8 vertically centred, 16 single line.
-    virtual void AlignedTextOut(OxFont& font, const OxRectangle& rectangle, const OxString& text, int flags,
-                                OxColor color, int op);
+    virtual void AlignedTextOut(OxFont& font, const OxRectangle& rectangle, const OxString& text,
+                                OxTextFlags flags, OxColor color, OxColorOp op);
 
     // Lines. Whole and smooth points have a pen each.
     virtual void MoveTo(const Point& point);
-    virtual void LineTo(const Point& point, OxColor color, int op);
+    virtual void LineTo(const Point& point, OxColor color, OxColorOp op);
     virtual void MoveTo(const SmoothPoint& point);
-    virtual void LineTo(const SmoothPoint& point, OxColor color, int op);
+    virtual void LineTo(const SmoothPoint& point, OxColor color, OxColorOp op);
 
-    virtual void Rectangle(const OxRectangle& rectangle, OxColor color, int op);
-    virtual void FillRectangle(const OxRectangle& rectangle, OxColor color, int op);
+    virtual void Rectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op);
+    virtual void FillRectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op);
     virtual void FillRectangleGradient(const OxRectangle& rectangle, OxColor first, OxColor second,
-                                       int direction, int op); // 1 to the right, else downwards
-    virtual void RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op);
-    virtual void FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op);
-    virtual void Circle(int x, int y, int radius, OxColor color, int op);
-    virtual void FillCircle(int x, int y, int radius, OxColor color, int op);
-    virtual void PolyLine(const OxList<Point>& points, OxColor color, int op);
-    virtual void FillPolygon(const OxList<Point>& points, OxColor color, int op);
+                                       OxGradientDirection direction, OxColorOp op);
+    virtual void RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op);
+    virtual void FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op);
+    virtual void Circle(int x, int y, int radius, OxColor color, OxColorOp op);
+    virtual void FillCircle(int x, int y, int radius, OxColor color, OxColorOp op);
+    virtual void PolyLine(const OxList<Point>& points, OxColor color, OxColorOp op);
+    virtual void FillPolygon(const OxList<Point>& points, OxColor color, OxColorOp op);
     virtual OxColor GetPixel(const Point& point);
     virtual void SetPixel(const Point& point, OxColor color);
 
     // Built on the operations above.
     void FillRectangleGradientMirrored(const OxRectangle& rectangle, OxColor first, OxColor second,
-                                       int direction, int op);
-    void DrawSelectionRectangle(int x1, int y1, int x2, int y2, int colorId);
-    void PolyLineAntialiased(const OxList<SmoothPoint>& points, OxColor color, int op);
+                                       OxGradientDirection direction, OxColorOp op);
+    void DrawSelectionRectangle(int x1, int y1, int x2, int y2, OxStdColor colorId);
+    void PolyLineAntialiased(const OxList<SmoothPoint>& points, OxColor color, OxColorOp op);
 
 private:
     OxRectangle Move(const OxRectangle& r) const

@@ -2,8 +2,8 @@
 #include "graphics/DrawerToOxBitmap.h"
 #include "graphics/TextLayout.h"
 
-void OxBitmap::AlignedTextOut(const OxRectangle& rectangle, const OxString& text, OxFont& font, int flags,
-                              OxColor color, int op)
+void OxBitmap::AlignedTextOut(const OxRectangle& rectangle, const OxString& text, OxFont& font,
+                              OxTextFlags flags, OxColor color, OxColorOp op)
 {
     OxTextLayout layout({text, font});
     layout.Begin(rectangle, flags);
@@ -19,8 +19,8 @@ void OxBitmap::AlignedTextOut(const OxRectangle& rectangle, const OxString& text
 }
 
 // Small text would only become blurred by a shadow.
-void OxDrawerToOxBitmap::AlignedTextOut(OxFont& font, const OxRectangle& r, const OxString& text, int flags,
-                                        OxColor color, int op)
+void OxDrawerToOxBitmap::AlignedTextOut(OxFont& font, const OxRectangle& r, const OxString& text,
+                                        OxTextFlags flags, OxColor color, OxColorOp op)
 {
     constexpr int MaxHeightWithoutShadow = 10;
     OxColor shadow = color.GetInverted().WithAlpha((color.alpha + 1) * textShadowAlpha >> 8);

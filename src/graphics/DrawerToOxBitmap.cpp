@@ -43,7 +43,7 @@ void OxDrawerToOxBitmap::SetClipRectangle(const OxRectangle& rectangle)
 }
 
 // The form of an image that suits the target and the operation.
-const OxBitmap& OxDrawerToOxBitmap::GetSource(const OxBitmap& source, int op) const
+const OxBitmap& OxDrawerToOxBitmap::GetSource(const OxBitmap& source, OxColorOp op) const
 {
     if (op == OxColorOp::Alphablend && bitmap->HasDirectAccess())
         return source.CreatePremultipliedCopy();
@@ -51,37 +51,37 @@ const OxBitmap& OxDrawerToOxBitmap::GetSource(const OxBitmap& source, int op) co
 }
 
 void OxDrawerToOxBitmap::PatBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                                uint8_t alpha, int op)
+                                uint8_t alpha, OxColorOp op)
 {
     OxGuard([&] { bitmap->PatBlt(to, GetSource(source, op), from, alpha, to.x1, to.y1, op); });
 }
 
 void OxDrawerToOxBitmap::BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha,
-                                int op)
+                                OxColorOp op)
 {
     OxGuard([&] { bitmap->BitBlt(to, GetSource(source, op), sx, sy, alpha, op); });
 }
 
 void OxDrawerToOxBitmap::AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy,
-                                      OxColor color, int op)
+                                      OxColor color, OxColorOp op)
 {
     bitmap->AlphaMaskBlt(to, mask, sx, sy, color, op);
 }
 
 void OxDrawerToOxBitmap::StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                                    uint8_t alpha, int op)
+                                    uint8_t alpha, OxColorOp op)
 {
     OxGuard([&] { bitmap->StretchBlt(to, GetSource(source, op), from, alpha, op); });
 }
 
 void OxDrawerToOxBitmap::StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                                     uint8_t alpha, int op)
+                                     uint8_t alpha, OxColorOp op)
 {
     OxGuard([&] { bitmap->StretchBltH(to, GetSource(source, op), from, alpha, op); });
 }
 
 void OxDrawerToOxBitmap::StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                                     uint8_t alpha, int op)
+                                     uint8_t alpha, OxColorOp op)
 {
     OxGuard([&] { bitmap->StretchBltV(to, GetSource(source, op), from, alpha, op); });
 }
@@ -91,7 +91,7 @@ void OxDrawerToOxBitmap::MoveTo(const Point& point)
     bitmap->MoveTo(point);
 }
 
-void OxDrawerToOxBitmap::LineTo(const Point& point, OxColor color, int op)
+void OxDrawerToOxBitmap::LineTo(const Point& point, OxColor color, OxColorOp op)
 {
     bitmap->LineTo(point, color, op);
 }
@@ -101,18 +101,18 @@ void OxDrawerToOxBitmap::MoveTo(const SmoothPoint& point)
     bitmap->MoveTo(point);
 }
 
-void OxDrawerToOxBitmap::LineTo(const SmoothPoint& point, OxColor color, int op)
+void OxDrawerToOxBitmap::LineTo(const SmoothPoint& point, OxColor color, OxColorOp op)
 {
     bitmap->LineToSmooth(point, color, op);
 }
 
-void OxDrawerToOxBitmap::Rectangle(const OxRectangle& rectangle, OxColor color, int op)
+void OxDrawerToOxBitmap::Rectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op)
 {
     bitmap->Rectangle(rectangle, color, op);
 }
 
 // Opaque colours are written as they are; blending would make them a little darker.
-void OxDrawerToOxBitmap::FillRectangle(const OxRectangle& rectangle, OxColor color, int op)
+void OxDrawerToOxBitmap::FillRectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op)
 {
     if (op == OxColorOp::Alphablend && color.alpha == 255)
         op = OxColorOp::Copy;
@@ -120,11 +120,11 @@ void OxDrawerToOxBitmap::FillRectangle(const OxRectangle& rectangle, OxColor col
 }
 
 void OxDrawerToOxBitmap::FillRectangleGradient(const OxRectangle& r, OxColor first, OxColor second,
-                                               int direction, int op)
+                                               OxGradientDirection direction, OxColorOp op)
 {
     if (r.IsEmpty())
         return;
-    bool across = direction == 1;
+    bool across = direction == OxGradientDirection::ToRight;
     int length = across ? r.GetWidth() : r.GetHeight();
     for (int i = 0; i < length; i++) {
         int weight = (int)(255 * (int64_t)i / std::max(length - 1, 1));
@@ -138,32 +138,33 @@ void OxDrawerToOxBitmap::FillRectangleGradient(const OxRectangle& r, OxColor fir
     }
 }
 
-void OxDrawerToOxBitmap::RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op)
+void OxDrawerToOxBitmap::RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op)
 {
     bitmap->RoundRectangle(rectangle, radius, color, op);
 }
 
-void OxDrawerToOxBitmap::FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op)
+void OxDrawerToOxBitmap::FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color,
+                                            OxColorOp op)
 {
     bitmap->FillRoundRectangle(rectangle, radius, color, op);
 }
 
-void OxDrawerToOxBitmap::Circle(int x, int y, int radius, OxColor color, int op)
+void OxDrawerToOxBitmap::Circle(int x, int y, int radius, OxColor color, OxColorOp op)
 {
     bitmap->Circle({x, y}, radius, color, op);
 }
 
-void OxDrawerToOxBitmap::FillCircle(int x, int y, int radius, OxColor color, int op)
+void OxDrawerToOxBitmap::FillCircle(int x, int y, int radius, OxColor color, OxColorOp op)
 {
     bitmap->FillCircle({x, y}, radius, color, op);
 }
 
-void OxDrawerToOxBitmap::PolyLine(const OxList<Point>& points, OxColor color, int op)
+void OxDrawerToOxBitmap::PolyLine(const OxList<Point>& points, OxColor color, OxColorOp op)
 {
     bitmap->PolyLine(points, color, op);
 }
 
-void OxDrawerToOxBitmap::FillPolygon(const OxList<Point>& points, OxColor color, int op)
+void OxDrawerToOxBitmap::FillPolygon(const OxList<Point>& points, OxColor color, OxColorOp op)
 {
     OxGuard([&] { bitmap->FillPolygon(points, color, op); });
 }

@@ -20,33 +20,33 @@ public:
     OxRectangle GetClipRectangle() override;
     void SetClipRectangle(const OxRectangle& rectangle) override;
     void PatBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                int op) override;
+                OxColorOp op) override;
     void BitBlt(const OxRectangle& to, const OxBitmap& source, int sx, int sy, uint8_t alpha,
-                int op) override;
+                OxColorOp op) override;
     void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int sx, int sy, OxColor color,
-                      int op) override;
+                      OxColorOp op) override;
     void StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                    int op) override;
+                    OxColorOp op) override;
     void StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                     int op) override;
+                     OxColorOp op) override;
     void StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                     int op) override;
-    void AlignedTextOut(OxFont& font, const OxRectangle& rectangle, const OxString& text, int flags,
-                        OxColor color, int op) override;
+                     OxColorOp op) override;
+    void AlignedTextOut(OxFont& font, const OxRectangle& rectangle, const OxString& text, OxTextFlags flags,
+                        OxColor color, OxColorOp op) override;
     void MoveTo(const Point& point) override;
-    void LineTo(const Point& point, OxColor color, int op) override;
+    void LineTo(const Point& point, OxColor color, OxColorOp op) override;
     void MoveTo(const SmoothPoint& point) override;
-    void LineTo(const SmoothPoint& point, OxColor color, int op) override;
-    void Rectangle(const OxRectangle& rectangle, OxColor color, int op) override;
-    void FillRectangle(const OxRectangle& rectangle, OxColor color, int op) override;
-    void FillRectangleGradient(const OxRectangle& rectangle, OxColor first, OxColor second, int direction,
-                               int op) override;
-    void RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op) override;
-    void FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, int op) override;
-    void Circle(int x, int y, int radius, OxColor color, int op) override;
-    void FillCircle(int x, int y, int radius, OxColor color, int op) override;
-    void PolyLine(const OxList<Point>& points, OxColor color, int op) override;
-    void FillPolygon(const OxList<Point>& points, OxColor color, int op) override;
+    void LineTo(const SmoothPoint& point, OxColor color, OxColorOp op) override;
+    void Rectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op) override;
+    void FillRectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op) override;
+    void FillRectangleGradient(const OxRectangle& rectangle, OxColor first, OxColor second,
+                               OxGradientDirection direction, OxColorOp op) override;
+    void RoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op) override;
+    void FillRoundRectangle(const OxRectangle& rectangle, int radius, OxColor color, OxColorOp op) override;
+    void Circle(int x, int y, int radius, OxColor color, OxColorOp op) override;
+    void FillCircle(int x, int y, int radius, OxColor color, OxColorOp op) override;
+    void PolyLine(const OxList<Point>& points, OxColor color, OxColorOp op) override;
+    void FillPolygon(const OxList<Point>& points, OxColor color, OxColorOp op) override;
     OxColor GetPixel(const Point& point) override;
     void SetPixel(const Point& point, OxColor color) override;
 
@@ -54,7 +54,7 @@ protected:
     uint8_t textShadowAlpha = 0; // 0: text has no shadow
 
 private:
-    const OxBitmap& GetSource(const OxBitmap& source, int op) const;
+    const OxBitmap& GetSource(const OxBitmap& source, OxColorOp op) const;
 
     OxBitmap* bitmap; // not owned
 };

@@ -17,17 +17,20 @@ public:
             this->textShadowAlpha = style->GetTextShadowAlpha(control);
     }
 
-    OxBitmap* GetIcon(int id) override { return style->GetIcon(id, control, state); }
-    OxBitmap* GetBitmap(int id) override { return style->GetBitmap(id, control, state); }
-    OxFont* GetFont(int id) override
+    OxBitmap* GetIcon(OxStdIcon id) override { return style->GetIcon(id, control, state); }
+    OxBitmap* GetBitmap(OxStdBitmap id) override { return style->GetBitmap(id, control, state); }
+    OxFont* GetFont(OxStdFont id) override
     {
-        if (id == -1)
-            id = control ? control->GetFontId() : 0;
+        if (id == OxStdFont::Own)
+            id = control ? OxStdFont(control->GetFontId()) : OxStdFont::Normal;
         return style->GetFont(id, control, state);
     }
-    OxColor GetColor(int id) override { return style->GetColor(id, control, state); }
-    int GetMetric(int index) override { return style->GetMetric(index); }
-    int GetStateMetric() override { return style->GetMetric(state & 1 ? 10 : 11); }
+    OxColor GetColor(OxStdColor id) override { return style->GetColor(id, control, state); }
+    int GetMetric(OxStdMetric index) override { return style->GetMetric(index); }
+    int GetStateMetric() override
+    {
+        return style->GetMetric(state & 1 ? OxStdMetric::AlphaEnabled : OxStdMetric::AlphaDisabled);
+    }
     int ScaleX(int size) override { return style->ScaleX(size); }
     int ScaleY(int size) override { return style->ScaleY(size); }
     int GetState() override { return state; }

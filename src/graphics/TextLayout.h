@@ -2,18 +2,7 @@
 
 #include "core/Rectangle.h"
 #include "graphics/Font.h"
-
-// Where a text stands in its rectangle; left and top without flags.
-struct OxTextFlags {
-    enum : uint8_t {
-        Center = 1,
-        Right = 2,
-        Justify = Center | Right, // all lines but the last of a paragraph
-        Bottom = 4,
-        Middle = 8,
-        SingleLine = 16, // ends at the first line feed
-    };
-};
+#include "graphics/TextFlags.h"
 
 // Part of a text that isn't broken: a character, or in a rich text an object.
 struct OxTextElement {
@@ -34,7 +23,7 @@ class OxLineLayout {
 public:
     explicit OxLineLayout(const Source& source) : source(source) {}
 
-    void Begin(const OxRectangle& newRectangle, int newFlags);
+    void Begin(const OxRectangle& newRectangle, OxTextFlags newFlags);
     int GetLineCount() const { return lineCount; }
     int GetTotalHeight() const { return totalHeight; }
     int GetMaxWidth() const { return maxWidth; } // of the widest line
@@ -79,13 +68,13 @@ private:
 
     Source source;
     OxRectangle rectangle;
-    int flags = 0;
+    OxTextFlags flags;
     Line first;
     int lineCount = 0, totalHeight = 0, maxWidth = 0;
 };
 
 template <class Source>
-void OxLineLayout<Source>::Begin(const OxRectangle& newRectangle, int newFlags)
+void OxLineLayout<Source>::Begin(const OxRectangle& newRectangle, OxTextFlags newFlags)
 {
     rectangle = newRectangle;
     flags = newFlags;

@@ -108,7 +108,7 @@ void OxWin32DC::BitBlt(int x, int y, int width, int height, const OxWin32DC& sou
 }
 
 void OxWin32DC::Stretch(StretchImage stretch, const OxRectangle& to, const OxWin32DC& source,
-                        const OxRectangle& from, uint8_t alpha, int op)
+                        const OxRectangle& from, uint8_t alpha, OxColorOp op)
 {
     Draw(source,
          [&](OxBitmap& target, const OxBitmap& image) { (target.*stretch)(to, image, from, alpha, op); });

@@ -39,11 +39,11 @@ public:
 
 private:
     using StretchImage = void (OxBitmap::*)(const OxRectangle& to, const OxBitmap& source,
-                                            const OxRectangle& from, uint8_t alpha, int op);
+                                            const OxRectangle& from, uint8_t alpha, OxColorOp op);
 
     const OxSysBitmap& GetSelected() const;
     void Stretch(StretchImage stretch, const OxRectangle& to, const OxWin32DC& source,
-                 const OxRectangle& from, uint8_t alpha, int op);
+                 const OxRectangle& from, uint8_t alpha, OxColorOp op);
     template <class DrawImage>
     void Draw(const OxWin32DC& source, DrawImage drawImage);
 };

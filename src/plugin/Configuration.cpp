@@ -71,7 +71,7 @@ int OxAudioPlugin::GetEditorMode() const
         Configuration configuration(GetPluginPath());
         if (!configuration.root.HasAttribute("EditorMode"))
             return defaultEditorMode;
-        return OxEditorMode::Parse(configuration.root.GetAttribute("EditorMode"));
+        return (int)OxEditorMode::Parse(configuration.root.GetAttribute("EditorMode"));
     });
 }
 

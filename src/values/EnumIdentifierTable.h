@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <iterator>
+#include <type_traits>
 
 // The identifiers of an enumeration by value, and an index that finds a value by its identifier. The
 // compiler builds it: identifiers are hashed over their first letters, and those that fall on the same
@@ -115,10 +116,26 @@ private:
     const char* const* identifiers;
 };
 
-// Base of an enumeration that is shown, saved and loaded by name. The derived class lists its Identifiers
-// in the order of the values; variables of the enumeration are plain integers.
+// Lets an enumeration that lies in a class E, as E::Value, be used as a type of that name: `OxColorOp op`.
+// Other numbers are only taken explicitly.
 template <class E>
-struct OxEnumeration {
+struct OxEnumType {
+    int value = 0;
+
+    constexpr OxEnumType() = default;
+    template <class Value>
+    requires std::is_same_v<Value, typename E::Value>
+    constexpr OxEnumType(Value value) : value(value) {}
+    constexpr explicit OxEnumType(int value) : value(value) {}
+    constexpr operator int() const { return value; }
+};
+
+// Base of an enumeration that is shown, saved and loaded by name. The derived class lists its Identifiers
+// in the order of the values. Variables that are bound to a value are plain integers.
+template <class E>
+struct OxEnumeration : OxEnumType<E> {
+    using OxEnumType<E>::OxEnumType;
+
     static constexpr int ParsedCount = 0;                // when fewer than all identifiers are parsed
     static constexpr const char* InvalidError = nullptr; // pattern, when unknown texts are refused
 
@@ -136,12 +153,12 @@ struct OxEnumeration {
         return true;
     }
 
-    static int Parse(const OxString& text) // 0 when it is empty or, unless refused, unknown
+    static E Parse(const OxString& text) // 0 when it is empty or, unless refused, unknown
     {
         int value = 0;
         if (!TryParse(text, value) && E::InvalidError && !text.IsEmpty())
             OxThrow(OxException::General, E::InvalidError, text);
-        return value;
+        return E(value);
     }
 
     static const OxEnumIdentifierTable& GetTable()

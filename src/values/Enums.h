@@ -8,37 +8,44 @@
 // Modulation
 
 struct OxRangeMode : OxEnumeration<OxRangeMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { UpAndDown, FullRange, UpOnly, DownOnly, Interval };
     static constexpr const char* Identifiers[] = {"Up and down", "Full range", "Up only", "Down only",
                                                   "Interval"};
 };
 
 struct OxLFOFollowerMode : OxEnumeration<OxLFOFollowerMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Linear, Squared, Logarithmic, Direct };
     static constexpr const char* Identifiers[] = {"Linear", "Squared", "Logarithmic", "Direct"};
 };
 
 struct OxLFOEnvelopeMode : OxEnumeration<OxLFOEnvelopeMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { MIDI, Audio };
     static constexpr const char* Identifiers[] = {"MIDI", "Audio"};
 };
 
 struct OxLFOMode : OxEnumeration<OxLFOMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Normal, Envelope, MIDIEnvelope, Random, Pitch };
     static constexpr const char* Identifiers[] = {"Normal", "Envelope", "MIDI Envelope", "Random", "Pitch"};
 };
 
 struct OxMultiParameterMode : OxEnumeration<OxMultiParameterMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Normal, Switch, Trigger, Banks };
     static constexpr const char* Identifiers[] = {"Normal", "Switch", "Trigger", "Banks"};
 };
 
 struct OxMultiParameterValueMode : OxEnumeration<OxMultiParameterValueMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Percents, ByFirstParameter };
     static constexpr const char* Identifiers[] = {"Percents", "By first parameter"};
 };
 
 struct OxNoteControllerMode : OxEnumeration<OxNoteControllerMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Linear, Logarithmic, OnOff, OnOffAllOctaves, Switch, SwitchAllOctaves };
     static constexpr const char* Identifiers[] = {
         "Linear", "Logarithmic", "On/Off", "On/Off (all octaves)", "Switch", "Switch (all octaves)"};
@@ -48,12 +55,14 @@ struct OxNoteControllerMode : OxEnumeration<OxNoteControllerMode> {
 
 // Values 3 to 5 are shown as "Mid", "Side" and "Mid + Side"; documents keep these identifiers.
 struct OxChannelMode : OxEnumeration<OxChannelMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { LeftRight, Left, Right, Mid, Side, MidSide, LeftRightNegative, Surround, Count };
     static constexpr const char* Identifiers[] = {
         "Left + Right", "Left", "Right", "Mono", "Stereo", "Mono + Stereo", "Left + Right (neg)", "Surround"};
 };
 
 struct OxEditorMode : OxEnumeration<OxEditorMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Sliders, Knobs, Buttons };
     static constexpr const char* Identifiers[] = {"Sliders", "Knobs", "Buttons"};
 };
@@ -61,6 +70,7 @@ struct OxEditorMode : OxEnumeration<OxEditorMode> {
 // Signals
 
 struct OxFilterType : OxEnumeration<OxFilterType> {
+    using OxEnumeration::OxEnumeration;
     enum Value {
         Peak,
         LowShelf,
@@ -81,35 +91,41 @@ struct OxFilterType : OxEnumeration<OxFilterType> {
 };
 
 struct OxLowPassType : OxEnumeration<OxLowPassType> {
+    using OxEnumeration::OxEnumeration;
     enum Value { LP6, LP12, LP24, LP36, LP48, LP60, LP72, LP84, LP96, LP108, LP120 };
     static constexpr const char* Identifiers[] = {"LP 6",  "LP 12", "LP 24", "LP 36",  "LP 48", "LP 60",
                                                   "LP 72", "LP 84", "LP 96", "LP 108", "LP 120"};
 };
 
 struct OxHighPassType : OxEnumeration<OxHighPassType> {
+    using OxEnumeration::OxEnumeration;
     enum Value { HP6, HP12, HP24, HP36, HP48, HP60, HP72, HP84, HP96, HP108, HP120 };
     static constexpr const char* Identifiers[] = {"HP 6",  "HP 12", "HP 24", "HP 36",  "HP 48", "HP 60",
                                                   "HP 72", "HP 84", "HP 96", "HP 108", "HP 120"};
 };
 
 struct OxAttackReleaseMode : OxEnumeration<OxAttackReleaseMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Slowest, Slow, Medium, Fast, Fastest, Extreme, Custom, CustomLogarithmic };
     static constexpr const char* Identifiers[] = {"Slowest", "Slow",    "Medium", "Fast",
                                                   "Fastest", "Extreme", "Custom", "Custom (logarithmic)"};
 };
 
 struct OxReleaseTimeMode : OxEnumeration<OxReleaseTimeMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Manual, Automatic, AutomaticFast, Linear1, Linear2, Opto };
     static constexpr const char* Identifiers[] = {"Manual",   "Automatic", "Automatic fast",
                                                   "Linear 1", "Linear 2",  "Opto"};
 };
 
 struct OxSignalGeneratorMode : OxEnumeration<OxSignalGeneratorMode> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Normal, Harmonics };
     static constexpr const char* Identifiers[] = {"Normal", "Harmonics"};
 };
 
 struct OxEnvelopePointType : OxEnumeration<OxEnvelopePointType> {
+    using OxEnumeration::OxEnumeration;
     enum Value {
         Mode1,
         Mode2,
@@ -130,11 +146,13 @@ struct OxEnvelopePointType : OxEnumeration<OxEnvelopePointType> {
 };
 
 struct OxEnvelopeSmoothingType : OxEnumeration<OxEnvelopeSmoothingType> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Mode1, Mode2 };
     static constexpr const char* Identifiers[] = {"Mode 1", "Mode 2"};
 };
 
 struct OxSignalShape : OxEnumeration<OxSignalShape> {
+    using OxEnumeration::OxEnumeration;
     enum Value {
         Exponential,
         Triangle,
@@ -166,6 +184,7 @@ struct OxSignalShape : OxEnumeration<OxSignalShape> {
 // Windows
 
 struct OxControlType : OxEnumeration<OxControlType> {
+    using OxEnumeration::OxEnumeration;
     enum Value {
         Empty,
         NoBackground,
@@ -198,31 +217,37 @@ struct OxControlType : OxEnumeration<OxControlType> {
 };
 
 struct OxCaptionType : OxEnumeration<OxCaptionType> {
+    using OxEnumeration::OxEnumeration;
     enum Value { None, Small, Normal, Large };
     static constexpr const char* Identifiers[] = {"none", "small", "normal", "large"};
 };
 
 struct OxModalValue : OxEnumeration<OxModalValue> {
+    using OxEnumeration::OxEnumeration;
     enum Value { None, OK, Cancel, Yes, No };
     static constexpr const char* Identifiers[] = {"none", "ok", "cancel", "yes", "no"};
 };
 
 struct OxCheckBoxState : OxEnumeration<OxCheckBoxState> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Off, On, Grayed };
     static constexpr const char* Identifiers[] = {"off", "on", "grayed"};
 };
 
 struct OxHorizontalObjectLayout : OxEnumeration<OxHorizontalObjectLayout> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Left, Center, Right };
     static constexpr const char* Identifiers[] = {"Left", "Center", "Right"};
 };
 
 struct OxVerticalObjectLayout : OxEnumeration<OxVerticalObjectLayout> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Top, Center, Bottom };
     static constexpr const char* Identifiers[] = {"Top", "Center", "Bottom"};
 };
 
 struct OxStdCursor : OxEnumeration<OxStdCursor> {
+    using OxEnumeration::OxEnumeration;
     enum Value {
         Arrow,
         Wait,
@@ -245,17 +270,20 @@ struct OxStdCursor : OxEnumeration<OxStdCursor> {
 };
 
 struct OxStdFont : OxEnumeration<OxStdFont> {
-    enum Value { Normal, Bold, Italic, Small, Large1, Large2, Large3, Large4 };
+    using OxEnumeration::OxEnumeration;
+    enum Value { Own = -1, Normal, Bold, Italic, Small, Large1, Large2, Large3, Large4 };
     static constexpr const char* Identifiers[] = {"normal", "bold",   "italic", "small",
                                                   "large1", "large2", "large3", "large4"};
 };
 
 struct OxStdBitmap : OxEnumeration<OxStdBitmap> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Yes, No, Notice, Question, Exclamation };
     static constexpr const char* Identifiers[] = {"yes", "no", "notice", "question", "exclamation"};
 };
 
 struct OxStdColor : OxEnumeration<OxStdColor> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Text, Shape, Highlight, Light, Dark, Red, Green, Blue, Instance };
     static constexpr const char* Identifiers[] = {"text", "shape", "highlight", "light",   "dark",
                                                   "red",  "green", "blue",      "instance"};
@@ -263,6 +291,7 @@ struct OxStdColor : OxEnumeration<OxStdColor> {
 };
 
 struct OxStdIcon : OxEnumeration<OxStdIcon> {
+    using OxEnumeration::OxEnumeration;
     enum Value {
         Left,
         Right,
@@ -332,6 +361,7 @@ struct OxStdIcon : OxEnumeration<OxStdIcon> {
 
 // Horizontal plus vertical bits; with neither of an axis's bits set it is centred. Two codes are unused.
 struct OxAlignment : OxEnumeration<OxAlignment> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Center = 0, Left = 1, Right = 2, Top = 4, Bottom = 8 };
     static constexpr const char* Identifiers[] = {"center,center", "left,center", "right,center", "yyy",
                                                   "center,top",    "left,top",    "right,top",    "xxx",
@@ -340,6 +370,7 @@ struct OxAlignment : OxEnumeration<OxAlignment> {
 };
 
 struct OxBitmapFill : OxEnumeration<OxBitmapFill> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Stretch, HPattern, VPattern, Pattern, None };
     static constexpr const char* Identifiers[] = {"Stretch", "HPattern", "VPattern", "Pattern", "None"};
     static constexpr int ParsedCount = 4;
@@ -347,6 +378,7 @@ struct OxBitmapFill : OxEnumeration<OxBitmapFill> {
 };
 
 struct OxColorOp : OxEnumeration<OxColorOp> {
+    using OxEnumeration::OxEnumeration;
     enum Value {
         None,
         Alphablend,
@@ -387,6 +419,7 @@ struct OxColorOp : OxEnumeration<OxColorOp> {
 };
 
 struct OxCornerTarget : OxEnumeration<OxCornerTarget> {
+    using OxEnumeration::OxEnumeration;
     enum Value { Corner0, Corner1, Corner2, Corner3, Left, Top, Right, Bottom };
     static constexpr const char* Identifiers[] = {"corner0", "corner1", "corner2", "corner3",
                                                   "left",    "top",     "right",   "bottom"};
@@ -394,6 +427,7 @@ struct OxCornerTarget : OxEnumeration<OxCornerTarget> {
 
 // Sizes that a style defines.
 struct OxStdMetric : OxEnumeration<OxStdMetric> {
+    using OxEnumeration::OxEnumeration;
     enum Value {
         DefLayoutSpace,
         ScrollerLayoutSpace,
@@ -456,6 +490,7 @@ struct OxStdMetric : OxEnumeration<OxStdMetric> {
 
 // The values are those of OxThread::Priority.
 struct OxThreadPriority : OxEnumeration<OxThreadPriority> {
+    using OxEnumeration::OxEnumeration;
     static constexpr const char* Identifiers[] = {"Idle", "Lowest",  "Low",     "Normal",
                                                   "High", "Highest", "Critical"};
 };

@@ -5,6 +5,7 @@
 namespace OxLocale {
 
 struct Language : OxEnumeration<Language> {
+    using OxEnumeration::OxEnumeration;
     static constexpr const char* Identifiers[] = {
         "Default",     "C",          "Abkhazian",   "Afan",      "Afar",          "Afrikaans",
         "Albanian",    "Amharic",    "Arabic",      "Armenian",  "Assamese",      "Aymara",
@@ -33,6 +34,7 @@ struct Language : OxEnumeration<Language> {
 };
 
 struct Country : OxEnumeration<Country> {
+    using OxEnumeration::OxEnumeration;
     static constexpr const char* Identifiers[] = {"Default",
                                                   "Afghanistan",
                                                   "Albania",

@@ -15,8 +15,11 @@ OxColor Grey(int value, int alpha = 255)
 struct Recorder : OxDrawerToOxBitmap {
     using OxDrawerToOxBitmap::OxDrawerToOxBitmap;
 
-    void BitBlt(const OxRectangle& to, const OxBitmap&, int, int, uint8_t, int) override { Add("copy", to); }
-    void StretchBlt(const OxRectangle& to, const OxBitmap&, const OxRectangle&, uint8_t, int) override
+    void BitBlt(const OxRectangle& to, const OxBitmap&, int, int, uint8_t, OxColorOp) override
+    {
+        Add("copy", to);
+    }
+    void StretchBlt(const OxRectangle& to, const OxBitmap&, const OxRectangle&, uint8_t, OxColorOp) override
     {
         Add("stretch", to);
     }
@@ -59,10 +62,12 @@ TEST(Drawer, SubDrawersMoveEverything)
     drawer.PatBlt({0, 0, 9, 9}, image, {1, 0, 0, 3}, 255, OxColorOp::Copy); // a tile without width
     EXPECT_EQ(target.calls, 9);
 
-    drawer.AlignedStretchBlt({0, 0, 40, 40}, image, {0, 0, 100, 50}, 0, 255, OxColorOp::Copy);
+    drawer.AlignedStretchBlt({0, 0, 40, 40}, image, {0, 0, 100, 50}, OxStretchFlags::Center, 255,
+                             OxColorOp::Copy);
     EXPECT_EQ(target.last, "stretch");
     EXPECT_EQ(target.rectangle, (OxRectangle{10, 30, 50, 50}));
-    drawer.AlignedStretchBlt({0, 0, 200, 200}, image, {0, 0, 100, 50}, 2 | 8, 255, OxColorOp::Copy);
+    drawer.AlignedStretchBlt({0, 0, 200, 200}, image, {0, 0, 100, 50},
+                             OxStretchFlags::Right | OxStretchFlags::Top, 255, OxColorOp::Copy);
     EXPECT_EQ(target.last, "copy");
     EXPECT_EQ(target.rectangle, (OxRectangle{110, 20, 210, 70}));
 }
@@ -75,11 +80,13 @@ TEST(Drawer, FillsAndGradients)
     EXPECT_EQ(bitmap.GetRow(1)[3], Grey(255));
     drawer.FillRectangle({0, 0, 0, 0}, Grey(255, 254), OxColorOp::Alphablend);
     EXPECT_EQ(bitmap.GetRow(0)[0], Grey(254));
-    drawer.FillRectangleGradient({0, 0, 2, 0}, Grey(0), Grey(255), 1, OxColorOp::Copy);
+    drawer.FillRectangleGradient({0, 0, 2, 0}, Grey(0), Grey(255), OxGradientDirection::ToRight,
+                                 OxColorOp::Copy);
     const int steps[] = {0, 126, 254};
     for (int x = 0; x < 3; x++)
         EXPECT_EQ(bitmap.GetRow(0)[x], Grey(steps[x], 254));
-    drawer.FillRectangleGradientMirrored({3, 0, 3, 1}, Grey(0), Grey(255), 2, OxColorOp::Copy);
+    drawer.FillRectangleGradientMirrored({3, 0, 3, 1}, Grey(0), Grey(255), OxGradientDirection::Down,
+                                         OxColorOp::Copy);
     EXPECT_EQ(bitmap.GetRow(1)[3], Grey(254, 254));
 }
 
@@ -127,13 +134,13 @@ TEST(Drawer, AsksTheStyleOfItsControl)
     EXPECT_EQ(drawer.GetStateMetric(), 11);
     drawer.SetState(5);
     EXPECT_EQ(drawer.GetStateMetric(), 10);
-    EXPECT_EQ(drawer.GetColor(2), Grey(25));
-    EXPECT_EQ(drawer.GetFont(-1), (OxFont*)3);
-    EXPECT_EQ(drawer.GetFont(1), (OxFont*)1);
+    EXPECT_EQ(drawer.GetColor(OxStdColor::Highlight), Grey(25));
+    EXPECT_EQ(drawer.GetFont(OxStdFont::Own), (OxFont*)3);
+    EXPECT_EQ(drawer.GetFont(OxStdFont::Bold), (OxFont*)1);
 
     OxBitmap bitmap(9, 9);
     drawer.SetTarget(&bitmap);
-    drawer.DrawSelectionRectangle(7, 7, 1, 1, 2);
+    drawer.DrawSelectionRectangle(7, 7, 1, 1, OxStdColor::Highlight);
     EXPECT_EQ(bitmap.GetRow(1)[7].red, 24);
     EXPECT_EQ(bitmap.GetRow(4)[4].red, 25 * 50 >> 8);
 }

@@ -6,7 +6,7 @@
 #include <random>
 
 namespace {
-OxColor Combine(int op, OxColor pixel, OxColor color, int weight)
+OxColor Combine(OxColorOp op, OxColor pixel, OxColor color, int weight)
 {
     OxWithColorOp(op, [&](auto constant) { OxCombine<constant()>(pixel, color, weight); });
     return pixel;
@@ -26,7 +26,7 @@ OxColor GetRandomColor(std::mt19937& random)
 TEST(ColorOperations, CombineAsDefined)
 {
     struct Case {
-        int op;
+        OxColorOp op;
         OxColor pixel, color;
         int weight;
         OxColor expected;
@@ -61,7 +61,7 @@ TEST(ColorOperations, CombineAsDefined)
         {OxColorOp::DarkenByContrast, Grey(250), Grey(0), 255, Grey(0)},
         {OxColorOp::DarkenByContrast, Grey(200), Grey(128), 255, Grey(145)},
         {OxColorOp::AddAndOverflow, Grey(100, 3), Grey(200), 0, Grey(44, 3)},
-        {17, Grey(7), Grey(200), 255, Grey(7)},
+        {OxColorOp(17), Grey(7), Grey(200), 255, Grey(7)},
     };
     for (const Case& c : cases)
         EXPECT_EQ(Combine(c.op, c.pixel, c.color, c.weight), c.expected)
@@ -72,7 +72,8 @@ TEST(ColorOperations, CombineAsDefined)
 TEST(ColorOperations, RowsEqualSinglePixels)
 {
     std::mt19937 random(1);
-    constexpr int Blend = OxColorOp::Alphablend, Size = 24;
+    constexpr OxColorOp Blend = OxColorOp::Alphablend;
+    constexpr int Size = 24;
     bool hasAVX2 = HasAVX2;
     for (int round = 0; round < 10000; round++) {
         HasAVX2 = hasAVX2 && round % 2;

@@ -45,7 +45,7 @@ void FillWithNoise(OxBitmap& bitmap, int seed)
 }
 
 const OxColor White = C(255, 255, 255);
-const int Copy = OxColorOp::Copy;
+const OxColorOp Copy = OxColorOp::Copy;
 } // namespace
 
 TEST(Shapes, CoverageOfEveryPixel)
@@ -129,7 +129,7 @@ TEST(Shapes, ClippingOnlyCuts)
 {
     struct Shape {
         const char* name;
-        std::function<void(OxBitmap&, OxColor, int)> draw;
+        std::function<void(OxBitmap&, OxColor, OxColorOp)> draw;
         bool isExact = true;
     };
     static OxBitmap image(9, 7);
@@ -143,49 +143,49 @@ TEST(Shapes, ClippingOnlyCuts)
         points.Add(point);
     const Shape shapes[] = {
         {"rectangle",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.Rectangle({19, 3, 2, 20}, c, op);
          }},
         {"fill",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.FillRectangle({2, 3, 19, 30}, c, op);
          }},
         {"round",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.RoundRectangle({-3, 2, 20, 21}, 8, c, op);
          }},
         {"round fill",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.FillRoundRectangle({1, 2, 20, 21}, 8, c, op);
          }},
         {"circle",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.Circle({12, 9}, 11, c, op);
          }},
         {"disc",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.FillCircle({12, 9}, 11, c, op);
          },
          false},
-        {"polygon", [&](OxBitmap& b, OxColor c, int op) { b.FillPolygon(points, c, op); }},
+        {"polygon", [&](OxBitmap& b, OxColor c, OxColorOp op) { b.FillPolygon(points, c, op); }},
         {"blit",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.BitBlt({-2, 5, 30, 30}, image, -4, 1, c.alpha, op);
          }},
         {"pattern",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.PatBlt({2, 1, 21, 20}, image, {1, 1, 5, 4}, c.alpha, 2, 1, op);
          }},
         {"mask",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.AlphaMaskBlt({3, 4, 30, 9}, mask, 1, 1, c, op);
          }},
         {"glyph",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.AlphaMaskBlt({3, 4, 30, 9}, glyph, 1, 1, c, op);
          }},
         {"inverted",
-         [](OxBitmap& b, OxColor c, int op) {
+         [](OxBitmap& b, OxColor c, OxColorOp op) {
              b.AlphaMaskBlt({3, 4, 30, 9}, mask, 1, 1, c, op, true);
          }},
     };
@@ -196,9 +196,9 @@ TEST(Shapes, ClippingOnlyCuts)
                 FillWithNoise(before, op);
                 whole = before;
                 OxBitmap cut = before;
-                shape.draw(whole, C(200, 90, 30, 170), op);
+                shape.draw(whole, C(200, 90, 30, 170), OxColorOp(op));
                 cut.SetClipRectangle(clip);
-                shape.draw(cut, C(200, 90, 30, 170), op);
+                shape.draw(cut, C(200, 90, 30, 170), OxColorOp(op));
                 int changed = 0;
                 for (int y = 0; y < Height; y++)
                     for (int x = 0; x < Width; x++) {

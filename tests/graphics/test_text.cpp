@@ -27,7 +27,7 @@ struct BlockSource {
 };
 
 // What is drawn: the characters, each with its left edge, and "|" between lines.
-std::string Lay(const char* text, const OxRectangle& rectangle, int flags, int* firstTop = nullptr)
+std::string Lay(const char* text, const OxRectangle& rectangle, OxTextFlags flags, int* firstTop = nullptr)
 {
     OxLineLayout<BlockSource> layout({text});
     layout.Begin(rectangle, flags);
@@ -61,15 +61,16 @@ TEST(TextLayout, BreaksAndPlacesLines)
 {
     struct {
         const char* text;
-        int width, flags;
+        int width;
+        OxTextFlags flags;
         const char* expected;
     } const cases[] = {
-        {"", 100, 0, ""},
-        {"a b", 29, 0, "a0 | b0 "},
-        {"abc", 25, 0, "a0 b10 | c0 "}, // no blank to break at
-        {"abc", 9, 0, ""},              // not even one fits
-        {"a\n\nb", 99, 0, "a0 | b0 "},
-        {"a\001b", 20, 0, "a0 b10 "},
+        {"", 100, {}, ""},
+        {"a b", 29, {}, "a0 | b0 "},
+        {"abc", 25, {}, "a0 b10 | c0 "}, // no blank to break at
+        {"abc", 9, {}, ""},              // not even one fits
+        {"a\n\nb", 99, {}, "a0 | b0 "},
+        {"a\001b", 20, {}, "a0 b10 "},
         {"ab", 31, OxTextFlags::Center, "a6 b16 "},
         {"ab", 30, OxTextFlags::Right, "a10 b20 "},
         // The free width of 11 goes behind all six characters used up, its rest to the blank.
@@ -96,10 +97,10 @@ TEST(TextLayout, PlacesTheBlockOfLines)
     // Too high: from the top, lines that begin below aren't drawn.
     EXPECT_EQ(Lay("a\nb\nc", {0, 50, 99, 62}, OxTextFlags::Middle, &top), "a0 | b0 ");
     EXPECT_EQ(top, 50);
-    EXPECT_EQ(Lay("a\nb", {0, 50, 99, 50}, 0, &top), "a0 ");
+    EXPECT_EQ(Lay("a\nb", {0, 50, 99, 50}, OxTextFlags::None, &top), "a0 ");
 
     OxLineLayout<BlockSource> layout({"abc d\n\ne"});
-    layout.Begin({0, 0, INT_MAX - 2, INT_MAX - 2}, 0);
+    layout.Begin({0, 0, INT_MAX - 2, INT_MAX - 2}, OxTextFlags::None);
     EXPECT_EQ(layout.GetLineCount(), 3);
     EXPECT_EQ(layout.GetTotalHeight(), 36);
     EXPECT_EQ(layout.GetMaxWidth(), 50);
@@ -196,10 +197,13 @@ TEST(Drawer, Text)
     font.SetSize(12);
     OxColor ink = OxColor::FromRGB(255, 255, 255);
     OxBitmap plain(40, 20), shadowed(40, 20), nothing(40, 20);
-    Shadowed(&plain, 0).AlignedTextOut(font, {2, 1, 39, 19}, "Hi", 0, ink, OxColorOp::Copy);
-    Shadowed(&shadowed, 100).AlignedTextOut(font, {2, 1, 39, 19}, "Hi", 0, ink, OxColorOp::Copy);
-    Shadowed(&nothing, 100).AlignedTextOut(font, {2, 1, 39, 19}, "Hi", 0, ink.WithAlpha(0), OxColorOp::Copy);
-    Shadowed(&nothing, 100).AlignedTextOut(font, {2, 1, 39, 19}, "Hi", 0, ink, OxColorOp::None);
+    Shadowed(&plain, 0).AlignedTextOut(font, {2, 1, 39, 19}, "Hi", OxTextFlags::None, ink, OxColorOp::Copy);
+    Shadowed(&shadowed, 100)
+        .AlignedTextOut(font, {2, 1, 39, 19}, "Hi", OxTextFlags::None, ink, OxColorOp::Copy);
+    Shadowed(&nothing, 100)
+        .AlignedTextOut(font, {2, 1, 39, 19}, "Hi", OxTextFlags::None, ink.WithAlpha(0), OxColorOp::Copy);
+    Shadowed(&nothing, 100)
+        .AlignedTextOut(font, {2, 1, 39, 19}, "Hi", OxTextFlags::None, ink, OxColorOp::None);
 
     const OxGlyph& glyph = *font.GetGlyph('H');
     int drawn = 0;

@@ -10,7 +10,7 @@
 #include <cstdlib>
 
 namespace {
-constexpr int Blend = OxColorOp::Alphablend;
+constexpr OxColorOp Blend = OxColorOp::Alphablend;
 const OxColor Ground = OxColor::FromRGB(38, 42, 48), Panel = OxColor::FromRGB(50, 55, 63);
 const OxColor Ink = OxColor::FromRGB(225, 228, 232), Faint = OxColor::FromRGB(150, 156, 165);
 const OxColor Accent = OxColor::FromRGB(255, 160, 50), Blue = OxColor::FromRGB(80, 170, 255);
@@ -26,7 +26,7 @@ struct Page : OxDrawerToOxBitmap {
         small.SetSize(10);
     }
 
-    void Write(const OxRectangle& r, const OxString& text, int flags = 0)
+    void Write(const OxRectangle& r, const OxString& text, OxTextFlags flags = {})
     {
         AlignedTextOut(small, r, text, flags, Faint, Blend);
     }
@@ -78,8 +78,10 @@ void DrawLayouts(Page& page)
     OxFont font;
     font.LoadFromFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
     font.SetSize(11);
-    const int flags[] = {0, OxTextFlags::Center | OxTextFlags::Middle,
-                         OxTextFlags::Right | OxTextFlags::Bottom, OxTextFlags::Justify};
+    const OxTextFlags flags[] = {{},
+                                 OxTextFlags::Center | OxTextFlags::Middle,
+                                 OxTextFlags::Right | OxTextFlags::Bottom,
+                                 OxTextFlags::Justify};
     for (int i = 0; i < 4; i++) {
         OxRectangle box{r.x1 + i * 106, r.y1, r.x1 + i * 106 + 99, r.y1 + 64};
         page.Rectangle(box, Faint, Blend);
@@ -90,7 +92,7 @@ void DrawLayouts(Page& page)
     const OxColor colors[] = {Ink, Accent, OxColor::FromRGB(20, 22, 25), Blue};
     for (int i = 0; i < 4; i++) {
         page.SetShadow(i * 50);
-        page.AlignedTextOut(font, {r.x1 + i * 106, r.y1 + 72, r.x2, r.y2}, "Shadow", 0, colors[i], Blend);
+        page.AlignedTextOut(font, {r.x1 + i * 106, r.y1 + 72, r.x2, r.y2}, "Shadow", {}, colors[i], Blend);
     }
     page.SetShadow(0);
 }
@@ -143,10 +145,14 @@ void DrawGradients(Page& page)
 {
     OxRectangle r = page.BeginPanel(454, 390, 436, 150, "Gradients: across, down, mirrored, fading out");
     OxColor dark = OxColor::FromRGB(20, 40, 80);
-    page.FillRectangleGradient({r.x1, r.y1, r.x1 + 99, r.y2}, dark, Blue, 1, Blend);
-    page.FillRectangleGradient({r.x1 + 106, r.y1, r.x1 + 205, r.y2}, dark, Blue, 2, Blend);
-    page.FillRectangleGradientMirrored({r.x1 + 212, r.y1, r.x1 + 311, r.y2}, dark, Blue, 2, Blend);
-    page.FillRectangleGradient({r.x1 + 318, r.y1, r.x2, r.y2}, Accent, Accent.WithAlpha(0), 2, Blend);
+    page.FillRectangleGradient({r.x1, r.y1, r.x1 + 99, r.y2}, dark, Blue, OxGradientDirection::ToRight,
+                               Blend);
+    page.FillRectangleGradient({r.x1 + 106, r.y1, r.x1 + 205, r.y2}, dark, Blue, OxGradientDirection::Down,
+                               Blend);
+    page.FillRectangleGradientMirrored({r.x1 + 212, r.y1, r.x1 + 311, r.y2}, dark, Blue,
+                                       OxGradientDirection::Down, Blend);
+    page.FillRectangleGradient({r.x1 + 318, r.y1, r.x2, r.y2}, Accent, Accent.WithAlpha(0),
+                               OxGradientDirection::Down, Blend);
 }
 
 // Soft drops of all hues on a transparent ground.
@@ -184,10 +190,11 @@ void DrawOperations(Page& page)
         page.BeginPanel(10, 646, 880, 100, "Operations 1 to 16: a colour and an image over a gradient");
     OxBitmap image;
     MakeImage(image, 40);
-    for (int op = 1; op <= 16; op++) {
-        int x = r.x1 + (op - 1) * 54;
+    for (int i = 0; i < 16; i++) {
+        OxColorOp op(i + 1);
+        int x = r.x1 + i * 54;
         page.FillRectangleGradient({x, r.y1, x + 49, r.y2}, OxColor::FromRGB(0, 30, 60),
-                                   OxColor::FromRGB(250, 230, 210), 2, Blend);
+                                   OxColor::FromRGB(250, 230, 210), OxGradientDirection::Down, Blend);
         page.FillRectangle({x, r.y1, x + 14, r.y2}, Accent.WithAlpha(160), op);
         page.BitBlt({x + 12, r.y1 + 14, x + 51, r.y1 + 53}, image, 0, 0, 255, op);
         page.FillCircle(x + 25, r.y1 + 60, 6, Blue, op);
@@ -222,7 +229,8 @@ void DrawEditor(Page& page)
 {
     OxRectangle r = page.BeginPanel(10, 754, 880, 190, "As in an editor");
     OxRectangle graph{r.x1, r.y1, r.x1 + 520, r.y2};
-    page.FillRectangleGradient(graph, OxColor::FromRGB(24, 27, 32), OxColor::FromRGB(34, 38, 44), 2, Blend);
+    page.FillRectangleGradient(graph, OxColor::FromRGB(24, 27, 32), OxColor::FromRGB(34, 38, 44),
+                               OxGradientDirection::Down, Blend);
     for (int i = 1; i < 10; i++) {
         int x = graph.x1 + i * 52, y = graph.y1 + i * 16;
         page.FillRectangle({x, graph.y1, x, graph.y2}, Ink.WithAlpha(i % 3 ? 14 : 30), Blend);
@@ -258,7 +266,7 @@ void DrawEditor(Page& page)
     OxRectangle meter{r.x1 + 536, r.y1 + 124, r.x1 + 781, r.y1 + 135};
     page.FillRectangle(meter, OxColor::FromRGB(24, 27, 32), Blend);
     page.FillRectangleGradient({meter.x1, meter.y1, meter.x1 + 180, meter.y2}, OxColor::FromRGB(60, 180, 90),
-                               OxColor::FromRGB(240, 210, 60), 1, Blend);
+                               OxColor::FromRGB(240, 210, 60), OxGradientDirection::ToRight, Blend);
 }
 } // namespace
 

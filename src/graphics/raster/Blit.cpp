@@ -19,7 +19,7 @@ int WrapPattern(int first, int length, int64_t distance)
 }
 
 // Paints the part of one square of the mask that lies in `to`, given in the mask's coordinates.
-template <int op>
+template <OxColorOp op>
 void PaintSector(OxColor* pixels, int rowLength, const OxAlphaMask& mask, const OxRectangle& part,
                  bool inverted, const OxCoverageKernel<op>& kernel)
 {
@@ -68,7 +68,7 @@ bool OxBitmap::ClipBlit(OxRectangle& to, const OxBaseBitmap& source, int& sx, in
 }
 
 void OxBitmap::BitBlt(const OxRectangle& rectangle, const OxBitmap& source, int sx, int sy, uint8_t alpha,
-                      int op)
+                      OxColorOp op)
 {
     if (op == OxColorOp::Copy)
         return CopyRows(rectangle, source, sx, sy);
@@ -104,7 +104,7 @@ void OxBitmap::CopyWithAlpha(const OxRectangle& rectangle, const OxBitmap& sourc
 }
 
 void OxBitmap::PatBlt(const OxRectangle& rectangle, const OxBitmap& pattern, const OxRectangle& tile,
-                      uint8_t alpha, int originX, int originY, int op)
+                      uint8_t alpha, int originX, int originY, OxColorOp op)
 {
     OxRectangle to, from;
     to.Intersect(rectangle, GetClipRectangle());
@@ -125,7 +125,7 @@ void OxBitmap::PatBlt(const OxRectangle& rectangle, const OxBitmap& pattern, con
 }
 
 void OxBitmap::AlphaMaskBlt(const OxRectangle& rectangle, const OxAlphaMask& mask, int sx, int sy,
-                            OxColor color, int op, bool inverted)
+                            OxColor color, OxColorOp op, bool inverted)
 {
     OxRectangle to = rectangle;
     if (!ClipBlit(to, mask, sx, sy))

@@ -14,7 +14,7 @@ inline int OxBlendChannel(int top, int below, int weight)
 }
 
 // Channels whose formula needs nothing of the other channels.
-template <int op>
+template <OxColorOp op>
 int OxCombineChannel(int color, int pixel, int weight)
 {
     auto blend = [=](int top) { return OxBlendChannel(top, pixel, weight); };
@@ -56,7 +56,7 @@ inline void OxChangeBrightness(OxColor& pixel, int from, int to)
 }
 
 // `weight` is the colour's alpha times the coverage or opacity.
-template <int op>
+template <OxColorOp op>
 void OxCombine(OxColor& pixel, OxColor color, int weight)
 {
     if constexpr (op == OxColorOp::Copy) {
@@ -89,7 +89,7 @@ void OxCombine(OxColor& pixel, OxColor color, int weight)
 }
 
 // Paints one colour at a coverage from 0 to 255.
-template <int op>
+template <OxColorOp op>
 struct OxCoverageKernel {
     OxColor color;
 
@@ -122,7 +122,7 @@ struct OxCoverageKernel {
 };
 
 // Paints pixels of an image with an opacity from 0 to 255.
-template <int op>
+template <OxColorOp op>
 struct OxPixelKernel {
     static constexpr int FullWeight = 255; // between neighbours, when the image is stretched
 
@@ -164,13 +164,13 @@ struct OxCheckerKernel {
     }
 };
 
-// Calls draw(std::integral_constant<int, op>()): the operation is chosen once for a whole drawing call.
+// Calls draw(std::integral_constant<OxColorOp, op>()): the operation is chosen once for a whole drawing call.
 template <class Draw>
-void OxWithColorOp(int op, Draw&& draw)
+void OxWithColorOp(OxColorOp op, Draw&& draw)
 {
     [&]<int... i>(std::integer_sequence<int, i...>)
     {
-        (void)((op == i + 1 && (draw(std::integral_constant<int, i + 1>()), true)) || ...);
+        (void)((op == i + 1 && (draw(std::integral_constant<OxColorOp, OxColorOp(i + 1)>()), true)) || ...);
     }
     (std::make_integer_sequence<int, OxColorOp::AddAndOverflow>());
 }

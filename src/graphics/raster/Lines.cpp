@@ -140,7 +140,7 @@ bool OxClipLineToRect(const OxSmoothRectangle& r, OxVector2DT<double>& p, OxVect
     return ClipLine<double>(r.left, r.top, r.right, r.bottom, p, q);
 }
 
-void OxBitmap::Line(int x1, int y1, int x2, int y2, OxColor color, int op)
+void OxBitmap::Line(int x1, int y1, int x2, int y2, OxColor color, OxColorOp op)
 {
     OxWithPen(*this, color, op, [&](const auto& pen) {
         WalkLine(pen.GetClip(), {x1, y1}, {x2, y2},
@@ -162,7 +162,7 @@ void OxBitmap::DrawDottedLine(int x1, int y1, int x2, int y2, OxColor even, OxCo
              [&](int x, int y, int) { kernel.Plot(GetRow(y)[x], x, y); });
 }
 
-void OxBitmap::LineSmooth(double x1, double y1, double x2, double y2, OxColor color, int op)
+void OxBitmap::LineSmooth(double x1, double y1, double x2, double y2, OxColor color, OxColorOp op)
 {
     const OxRectangle& clip = GetClipRectangle();
     OxVector2DT<double> p{x1, y1}, q{x2, y2};
@@ -177,7 +177,7 @@ void OxBitmap::LineSmooth(double x1, double y1, double x2, double y2, OxColor co
         OxWithPen(*this, color, op, [&](const auto& pen) { DrawSmoothLine(pen, p, q); });
 }
 
-void OxBitmap::LineTo(OxVector2DT<int> point, OxColor color, int op)
+void OxBitmap::LineTo(OxVector2DT<int> point, OxColor color, OxColorOp op)
 {
     if (point == pen)
         return;
@@ -185,7 +185,7 @@ void OxBitmap::LineTo(OxVector2DT<int> point, OxColor color, int op)
     pen = point;
 }
 
-void OxBitmap::LineToSmooth(OxVector2DT<double> point, OxColor color, int op)
+void OxBitmap::LineToSmooth(OxVector2DT<double> point, OxColor color, OxColorOp op)
 {
     constexpr double Tolerance = 1e-50;
     if (std::fabs(smoothPen.x - point.x) < Tolerance && std::fabs(smoothPen.y - point.y) < Tolerance)
@@ -199,7 +199,7 @@ void OxBitmap::LineToSmoothAlpha(OxVector2DT<int> point, OxColor color, uint8_t 
     LineTo(point, color.WithAlpha(alpha), OxColorOp::Copy);
 }
 
-void OxBitmap::PolyLine(const OxList<OxVector2DT<int>>& points, OxColor color, int op)
+void OxBitmap::PolyLine(const OxList<OxVector2DT<int>>& points, OxColor color, OxColorOp op)
 {
     if (points.IsEmpty())
         return;

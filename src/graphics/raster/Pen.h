@@ -4,7 +4,7 @@
 #include "graphics/raster/Kernels.h"
 
 // One colour and operation on one bitmap: whatever a shape asks of it is cut to the clip rectangle.
-template <int op>
+template <OxColorOp op>
 class OxPen {
 public:
     OxPen(OxBitmap& bitmap, OxColor color) : bitmap(bitmap), clip(bitmap.GetClipRectangle()), kernel{color} {}
@@ -39,7 +39,7 @@ private:
 
 // Calls draw(pen) with the pen of the operation.
 template <class Draw>
-void OxWithPen(OxBitmap& bitmap, OxColor color, int op, Draw&& draw)
+void OxWithPen(OxBitmap& bitmap, OxColor color, OxColorOp op, Draw&& draw)
 {
     if (!bitmap.IsPaletted())
         OxWithColorOp(op, [&](auto constant) { draw(OxPen<constant()>(bitmap, color)); });

@@ -5,7 +5,7 @@
 
 // Calls draw(kernel) with the one that lays the source over a bitmap.
 template <class Draw>
-void OxWithPixelKernel(const OxBitmap& source, uint8_t opacity, int op, Draw&& draw)
+void OxWithPixelKernel(const OxBitmap& source, uint8_t opacity, OxColorOp op, Draw&& draw)
 {
     if (op == OxColorOp::Alphablend && source.IsPremultiplied())
         return draw(OxPremultipliedKernel{opacity});

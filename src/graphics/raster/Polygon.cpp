@@ -102,7 +102,7 @@ void FillEdges(const Pen& pen, OxPolygonEdgeList& edges)
 }
 } // namespace
 
-void OxBitmap::FillPolygon(const Points& points, OxColor color, int op)
+void OxBitmap::FillPolygon(const Points& points, OxColor color, OxColorOp op)
 {
     OxPolygonEdgeList edges;
     CollectEdges(points, edges);

@@ -154,29 +154,29 @@ void FillCorners(const Pen& pen, const Corners& c)
 }
 } // namespace
 
-void OxBitmap::HorizontalLine(int x1, int y, int x2, OxColor color, int op)
+void OxBitmap::HorizontalLine(int x1, int y, int x2, OxColor color, OxColorOp op)
 {
     OxWithPen(*this, color, op, [=](const auto& pen) { pen.Row(std::min(x1, x2), std::max(x1, x2), y); });
 }
 
-void OxBitmap::VerticalLine(int x, int y1, int y2, OxColor color, int op)
+void OxBitmap::VerticalLine(int x, int y1, int y2, OxColor color, OxColorOp op)
 {
     OxWithPen(*this, color, op, [=](const auto& pen) { pen.Column(x, std::min(y1, y2), std::max(y1, y2)); });
 }
 
-void OxBitmap::Rectangle(const OxRectangle& rectangle, OxColor color, int op)
+void OxBitmap::Rectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op)
 {
     OxWithPen(*this, color, op, [&](const auto& pen) { DrawRectangle(pen, rectangle); });
 }
 
-void OxBitmap::FillRectangle(const OxRectangle& rectangle, OxColor color, int op)
+void OxBitmap::FillRectangle(const OxRectangle& rectangle, OxColor color, OxColorOp op)
 {
     if (op == OxColorOp::Copy)
         return FillRectangleSolid(rectangle, color);
     OxWithPen(*this, color, op, [&](const auto& pen) { pen.Fill(rectangle); });
 }
 
-void OxBitmap::RoundRectangle(const OxRectangle& r, int radius, OxColor color, int op)
+void OxBitmap::RoundRectangle(const OxRectangle& r, int radius, OxColor color, OxColorOp op)
 {
     Corners c(r, std::max(radius, 0));
     if (r.IsEmpty() || c.radius == 0)
@@ -190,7 +190,7 @@ void OxBitmap::RoundRectangle(const OxRectangle& r, int radius, OxColor color, i
     });
 }
 
-void OxBitmap::FillRoundRectangle(const OxRectangle& r, int radius, OxColor color, int op)
+void OxBitmap::FillRoundRectangle(const OxRectangle& r, int radius, OxColor color, OxColorOp op)
 {
     Corners c(r, std::max(radius, 0));
     if (r.IsEmpty() || c.radius == 0)
@@ -203,7 +203,7 @@ void OxBitmap::FillRoundRectangle(const OxRectangle& r, int radius, OxColor colo
     });
 }
 
-void OxBitmap::Circle(OxVector2DT<int> center, int radius, OxColor color, int op)
+void OxBitmap::Circle(OxVector2DT<int> center, int radius, OxColor color, OxColorOp op)
 {
     if (radius < 0 || IsOutside(GetClipRectangle(), center, radius))
         return;
@@ -217,7 +217,7 @@ void OxBitmap::Circle(OxVector2DT<int> center, int radius, OxColor color, int op
     });
 }
 
-void OxBitmap::FillCircle(OxVector2DT<int> center, int radius, OxColor color, int op)
+void OxBitmap::FillCircle(OxVector2DT<int> center, int radius, OxColor color, OxColorOp op)
 {
     if (radius > 0 && !IsOutside(GetClipRectangle(), center, radius))
         OxWithPen(*this, color, op, [&](const auto& pen) { FillDisc(pen, center, radius); });

@@ -117,7 +117,7 @@ OxColor Sample(const OxBitmap& source, Tap column, Tap row)
 }
 
 void DrawStretched(OxBitmap& target, const OxBitmap& source, const Axis& x, const Axis& y, uint8_t alpha,
-                   int op)
+                   OxColorOp op)
 {
     constexpr int BlockSize = 128;
     if (target.IsPaletted() || source.IsPaletted() || x.last < x.first || y.last < y.first)
@@ -147,25 +147,25 @@ OxColor OxBitmap::SampleBilinear(float x, float y) const
 }
 
 void OxBitmap::StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                          uint8_t alpha, int op)
+                          uint8_t alpha, OxColorOp op)
 {
     StretchImage(to, source, from, alpha, op, true, true);
 }
 
 void OxBitmap::StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                           uint8_t alpha, int op)
+                           uint8_t alpha, OxColorOp op)
 {
     StretchImage(to, source, from, alpha, op, true, false);
 }
 
 void OxBitmap::StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                           uint8_t alpha, int op)
+                           uint8_t alpha, OxColorOp op)
 {
     StretchImage(to, source, from, alpha, op, false, true);
 }
 
 void OxBitmap::StretchImage(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                            uint8_t alpha, int op, bool stretchX, bool stretchY)
+                            uint8_t alpha, OxColorOp op, bool stretchX, bool stretchY)
 {
     if (to.IsEmpty() || from.IsEmpty() || source.IsEmpty())
         return;
