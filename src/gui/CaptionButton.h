@@ -17,7 +17,7 @@ public:
     OxContentDataRef switchedContent; // shown while switched; none: the content
     OxValueBinding<bool> switchedState;
     OxString name;
-    OxString helpText; // rich text; empty: none
+    OxString helpText;         // rich text; empty: none
     int width = 0, height = 0; // at least, unscaled
     bool visible = true;
     bool enabled = true;

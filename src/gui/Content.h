@@ -24,12 +24,11 @@ public:
     // Flags are those of the drawer's texts and images.
     static OxContentDataRef FromText(const OxString& text, int textFlags = 8);
     static OxContentDataRef FromImage(const OxBitmap* bitmap, int imageFlags = 0); // the bitmap isn't taken
-    static OxContentDataRef FromStdIcon(OxStdIcon::Value icon, int imageFlags = 0);
-    static OxContentDataRef FromTextAndIcon(const OxString& text, OxStdIcon::Value icon, int arrangement);
-    static OxContentDataRef FromTextAndBitmap(const OxString& text, OxStdBitmap::Value bitmap,
-                                              int arrangement);
-    static OxContentDataRef FromTextAndMask(const OxString& text, const OxAlphaMask* mask,
-                                            OxStdColor::Value color, int arrangement);
+    static OxContentDataRef FromStdIcon(OxStdIcon icon, int imageFlags = 0);
+    static OxContentDataRef FromTextAndIcon(const OxString& text, OxStdIcon icon, int arrangement);
+    static OxContentDataRef FromTextAndBitmap(const OxString& text, OxStdBitmap bitmap, int arrangement);
+    static OxContentDataRef FromTextAndMask(const OxString& text, const OxAlphaMask* mask, OxStdColor color,
+                                            int arrangement);
     static OxContentDataRef FromSTML(OxSTML* richText); // takes it
     static OxContentDataRef FromMarkup(const OxString& markup);
 
@@ -88,9 +87,9 @@ public:
     void Reset(); // the text colour, the borders and the alignment stay
     void SetText(const OxString& newText);
     void SetImage(const OxBitmap* bitmap); // not taken
-    void SetStdIcon(OxStdIcon::Value icon);
-    void SetStdBitmap(OxStdBitmap::Value bitmap);
-    void SetMask(const OxAlphaMask* newMask, OxStdColor::Value color);
+    void SetStdIcon(OxStdIcon icon);
+    void SetStdBitmap(OxStdBitmap bitmap);
+    void SetMask(const OxAlphaMask* newMask, OxStdColor color);
     void SetBorders(int x, int y);
     void SetSTML(OxSTML* newRichText); // takes it
     void SetSTMLText(const OxString& markup);
@@ -120,7 +119,7 @@ public:
     int font = -1;                       // -1: the control's
     uint8_t imageFlags = 0;
     uint8_t imageAlpha = 255;
-    OxStdColor::Value maskColorIndex = OxStdColor::Shape;
+    OxStdColor maskColorIndex = OxStdColor::Shape;
     ImageKind imageKind = ImageKind::Bitmap;
     union {
         const OxBitmap* bitmap = nullptr; // not owned, as the mask

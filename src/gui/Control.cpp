@@ -1,7 +1,7 @@
 #include "gui/Control.h"
 
-#include "gui/layouts/Layout.h"
 #include "gui/CaptionButton.h"
+#include "gui/layouts/Layout.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
@@ -80,7 +80,7 @@ OxString OxControl::GetIDPath(int length) const
     return path;
 }
 
-void OxControl::SetCaption(const OxString& text, OxCaptionType::Value type)
+void OxControl::SetCaption(const OxString& text, OxCaptionType type)
 {
     captionContent.Release();
     if (type == captionType && text == caption)
@@ -92,7 +92,7 @@ void OxControl::SetCaption(const OxString& text, OxCaptionType::Value type)
     UpdateLayout();
 }
 
-void OxControl::SetCaptionType(OxCaptionType::Value type)
+void OxControl::SetCaptionType(OxCaptionType type)
 {
     captionType = type;
     UpdateLayout();
@@ -131,13 +131,13 @@ void OxControl::SetHelp(const OxString& text)
     help = text;
 }
 
-void OxControl::SetFont(OxStdFont::Value newFont)
+void OxControl::SetFont(OxStdFont newFont)
 {
     font = newFont;
     Invalidate();
 }
 
-void OxControl::SetControlType(OxControlType::Value type)
+void OxControl::SetControlType(OxControlType type)
 {
     controlType = type;
     Invalidate();

@@ -59,8 +59,8 @@ public:
     const OxString& GetID() const { return id; }
     OxString GetIDPath(int length = -1) const; // of all parents, each id cut to the length
     const OxString& GetCaption() const { return caption; }
-    void SetCaption(const OxString& text, OxCaptionType::Value type);
-    void SetCaptionType(OxCaptionType::Value type);
+    void SetCaption(const OxString& text, OxCaptionType type);
+    void SetCaptionType(OxCaptionType type);
     void SetCaptionButtons(int bits); // of CaptionBit
     void SetCaptionContent(const OxContentDataRef& content);
     void AddCaptionButton(OxCaptionButton* button); // takes it
@@ -68,8 +68,8 @@ public:
     void ClearCaptionButtons();
     void UpdateHelpButton();
     void SetHelp(const OxString& text);
-    void SetFont(OxStdFont::Value newFont);
-    void SetControlType(OxControlType::Value type);
+    void SetFont(OxStdFont newFont);
+    void SetControlType(OxControlType type);
     void SetButtonLook(bool on);
     void MakeDefaultButton();
 
@@ -99,9 +99,9 @@ public:
     bool IsShown();
     bool IsEnabled() const;
     OxRectangle GetRectInParent();
-    OxRectangle GetClientRect() const; // for the contents
-    Point GetTrackSize() const; // the largest that the user may give the window
-    bool HitTest(int x, int y); // in the window, as all below
+    OxRectangle GetClientRect(); // for the contents
+    Point GetTrackSize() const;  // the largest that the user may give the window
+    bool HitTest(int x, int y);  // in the window, as all below
     OxControl* ChildAt(int x, int y);
     OxControl* FindControlAt(int x, int y);
 
@@ -215,7 +215,7 @@ public:
     virtual void OnCaptureLost();
     virtual void OnMouseEnter();
     virtual void OnMouseLeave();
-    virtual OxStdCursor::Value GetCursor(int x, int y, OxCursor*& own); // in the control
+    virtual OxStdCursor GetCursor(int x, int y, OxCursor*& own); // in the control
     virtual void NotifyClose();
     virtual int RunModal(OxControl* newOwner); // waits; returns an OxModalValue
     int RunModal() { return RunModal(owner); }
@@ -271,9 +271,9 @@ public:
     OxRectangle visibleRect{0, 0, -1, -1};  // computed: seen through its parents
 
     // Look
-    OxControlType::Value controlType = OxControlType::Control;
-    OxCaptionType::Value captionType = OxCaptionType::None;
-    OxStdFont::Value font = OxStdFont::Normal;
+    OxControlType controlType = OxControlType::Control;
+    OxCaptionType captionType = OxCaptionType::None;
+    OxStdFont font = OxStdFont::Normal;
     uint8_t captionButtons = CaptionClose | CaptionMaximize | CaptionMinimize | CaptionHelp;
     OxContentDataRef captionContent; // in place of the caption's text
     OxList<OxCaptionButton*> captionButtonList;

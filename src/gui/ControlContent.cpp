@@ -9,20 +9,17 @@ OxControlContent::OxControlContent(OxControl* parent, const OxString& id, const 
 
 OxContentDataRef OxControlContent::GetContent()
 {
-    ReadLock lock(*this);
     return content;
 }
 
 void OxControlContent::SetContent(const OxContentDataRef& newContent)
 {
-    WriteLock lock(*this);
     ReplaceContent(newContent);
     Invalidate();
 }
 
 void OxControlContent::ReplaceContent(const OxContentDataRef& newContent)
 {
-    WriteLock lock(*this);
     content = newContent;
     OnContentChanged(content);
 }

@@ -78,7 +78,7 @@ OxControl::Point OxControl::GetTrackSize() const
             Is(OxControlFlag::ResizableY) ? maximalSize.y : minimalSize.y};
 }
 
-OxRectangle OxControl::GetClientRect() const
+OxRectangle OxControl::GetClientRect()
 {
     OxRectangle rectangle = contentRect;
     GetStyle().AdjustClientRect(*this, rectangle);
@@ -400,8 +400,8 @@ void OxControl::PaintFrame(OxDrawer& drawer)
     if (parent || !shapeBitmap)
         GetStyle().PaintControl(*this, drawer);
     else
-        drawer.BitBlt({0, 0, shapeBitmap->GetWidth() - 1, shapeBitmap->GetHeight() - 1}, *shapeBitmap, 0, 0, 255,
-                      OxColorOp::Copy);
+        drawer.BitBlt({0, 0, shapeBitmap->GetWidth() - 1, shapeBitmap->GetHeight() - 1}, *shapeBitmap, 0, 0,
+                      255, OxColorOp::Copy);
 }
 
 OxDrawerToOxBitmap* OxControl::CreateDrawer()

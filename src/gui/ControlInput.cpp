@@ -42,7 +42,8 @@ const ButtonEvents& GetButton(const OxSystemEvent& event)
 
 OxWindowSystem* GetSystem(const OxControl& control)
 {
-    return control.GetTopWindow()->Is(OxControlFlag::NativeWindow) ? &OxWindows::Get()->GetWindowSystem() : nullptr;
+    return control.GetTopWindow()->Is(OxControlFlag::NativeWindow) ? &OxWindows::Get()->GetWindowSystem()
+                                                                   : nullptr;
 }
 } // namespace
 
@@ -206,8 +207,8 @@ bool OxControl::ProcessEvent(const OxSystemEvent& event)
 
 bool OxControl::FireKeyboardShortcut(OxControl& source, bool preview, const OxSystemEvent& event)
 {
-    return OnKeyboardShortcut.Post(OxGetEventProcessor(), &source, event.key, event.modifiers, event.x, event.y,
-                                   preview);
+    return OnKeyboardShortcut.Post(OxGetEventProcessor(), &source, event.key, event.modifiers, event.x,
+                                   event.y, preview);
 }
 
 bool OxControl::RedirectMouseEvent(OxControl& target, OxSystemEvent event)
@@ -421,11 +422,12 @@ void OxControl::OnMouseLeave()
 
 // Cursor, mouse and timer
 
-OxStdCursor::Value OxControl::GetCursor(int x, int y, OxCursor*& own)
+OxStdCursor OxControl::GetCursor(int x, int y, OxCursor*& own)
 {
     if (!parent) {
         int borders = GetResizeBorders(x, y);
-        bool horizontal = borders & (BorderLeft | BorderRight), vertical = borders & (BorderTop | BorderBottom);
+        bool horizontal = borders & (BorderLeft | BorderRight),
+             vertical = borders & (BorderTop | BorderBottom);
         return horizontal && vertical ? OxStdCursor::Size
                : horizontal           ? OxStdCursor::ArrowLR
                : vertical             ? OxStdCursor::ArrowUD
@@ -446,9 +448,9 @@ void OxControl::ApplyCursor(int x, int y)
         return;
     int override = OxWindows::Get()->GetCursorOverride();
     OxCursor* own = nullptr;
-    OxStdCursor::Value id = override >= 0                            ? (OxStdCursor::Value)override
-                            : topWindow->Is(OxControlFlag::Active) ? GetCursor(x, y, own)
-                                                                     : OxStdCursor::Arrow;
+    OxStdCursor id = override >= 0                          ? (OxStdCursor) override
+                     : topWindow->Is(OxControlFlag::Active) ? GetCursor(x, y, own)
+                                                            : OxStdCursor::Arrow;
     system->SetCursor(*topWindow, own ? *own : *GetStyle().GetCursor(id, this, GetDrawState()));
 }
 

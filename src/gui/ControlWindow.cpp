@@ -18,8 +18,8 @@ OxRectangle MakeRectangle(OxControl::Point corner, OxControl::Point size)
 
 // Life of a window
 
-void OxControl::CreateWindow(OxControl* newOwner, const OxString& title, bool showInTaskbar, Point newPosition,
-                             Point newSize)
+void OxControl::CreateWindow(OxControl* newOwner, const OxString& title, bool showInTaskbar,
+                             Point newPosition, Point newSize)
 {
     if (newOwner)
         style = newOwner->topWindow->style;
@@ -401,7 +401,9 @@ void OxControl::BeginWindowDrag(int x, int y)
 OxRectangle OxControl::ComputeDraggedRect(int x, int y) const
 {
     Point limit = GetTrackSize();
-    auto stretch = [](int length, int minimal, int maximal) { return std::max(minimal, std::min(length, maximal)); };
+    auto stretch = [](int length, int minimal, int maximal) {
+        return std::max(minimal, std::min(length, maximal));
+    };
     Point corner = position, extent = size;
     if (resizeBorders & BorderLeft) {
         extent.x = stretch(size.x - x, minimalSize.x, limit.x);

@@ -33,6 +33,10 @@ public:
     void SetCursorOverride(int cursor);
     int GetCursorOverride() const { return cursorOverride; }
 
+    // With a pen the pointer can't be moved for the user.
+    void SetTabletMode(bool on) { tabletMode = on; }
+    bool IsTabletMode() const { return tabletMode; }
+
     // A click that closed a menu must not reach what lies below it: none counts shortly after a window was
     // hidden.
     void BlockClicks();
@@ -45,5 +49,6 @@ private:
     OxOwnedPointer<OxWindowSystem> windowSystem;
     OxList<OxControl*> windows; // not owned
     int cursorOverride = -1;
+    bool tabletMode = false;
     std::atomic<uint64_t> clicksBlockedUntil = 0; // milliseconds
 };
