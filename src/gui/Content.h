@@ -21,10 +21,10 @@ public:
     ~OxContentDataRef() { Release(); }
     OxContentDataRef& operator=(OxContentDataRef other) noexcept;
 
-    // Flags are those of the drawer's texts and images.
-    static OxContentDataRef FromText(const OxString& text, int textFlags = 8);
-    static OxContentDataRef FromImage(const OxBitmap* bitmap, int imageFlags = 0); // the bitmap isn't taken
-    static OxContentDataRef FromStdIcon(OxStdIcon icon, int imageFlags = 0);
+    static OxContentDataRef FromText(const OxString& text, OxTextFlags textFlags = OxTextFlags::Middle);
+    static OxContentDataRef FromImage(const OxBitmap* bitmap,
+                                      OxStretchFlags imageFlags = {}); // the bitmap isn't taken
+    static OxContentDataRef FromStdIcon(OxStdIcon icon, OxStretchFlags imageFlags = {});
     static OxContentDataRef FromTextAndIcon(const OxString& text, OxStdIcon icon, int arrangement);
     static OxContentDataRef FromTextAndBitmap(const OxString& text, OxStdBitmap bitmap, int arrangement);
     static OxContentDataRef FromTextAndMask(const OxString& text, const OxAlphaMask* mask, OxStdColor color,
@@ -61,9 +61,8 @@ public:
     virtual int MinimalHeight(OxDrawer& drawer) = 0;
 };
 
-// What is shown: a text, an image, both side by side, a rich text, or a drawing of its owner's.
-class OxContentData : public OxObject {
-public:
+// What a content consists of.
+struct OxContentFields {
     enum Kind : uint16_t {
         Text = 1,
         Image = 2,
@@ -80,15 +79,47 @@ public:
     using DrawCallback = void (*)(const OxContentData& content, OxDrawer& drawer,
                                   const OxRectangle& rectangle);
 
+    uint16_t kinds = 0;
+    OxString text;
+    OxTextFlags textFlags = OxTextFlags::Middle;
+    uint8_t textAlpha = 255;
+    OxStdColor textColorIndex; // -1: textColor
+    OxColor textColor;
+    TextProvider textProvider = nullptr; // in place of the text
+    OxStdFont font{-1};                  // -1: the control's
+    OxStretchFlags imageFlags;
+    uint8_t imageAlpha = 255;
+    OxStdColor maskColorIndex = OxStdColor::Shape;
+    ImageKind imageKind = ImageKind::Bitmap;
+    union {
+        const OxBitmap* bitmap = nullptr; // not owned, as the mask
+        const OxAlphaMask* mask;
+        int standardImage;
+        ImageProvider imageProvider;
+    };
+    int arrangement = ImageLeft;
+    int imageSpace = 0;                  // least room between image and text
+    DrawCallback drawCallback = nullptr; // in place of the custom content
+    intptr_t callbackData = 0;           // for the functions above
+    OxCustomContent* customContent = nullptr;
+    OxSTML* richText = nullptr; // owned
+    int16_t borderX = 0, borderY = 0;
+    uint8_t alignment = OxAlignment::Left | OxAlignment::Top; // of the whole; this one fills the rectangle
+    OxBitmap* ownedBitmap = nullptr; // deleted with the record; copies have their own
+};
+
+// What is shown: a text, an image, both side by side, a rich text, or a drawing of its owner's.
+class OxContentData : public OxObject, public OxContentFields {
+public:
     OxContentData() = default;
     OxContentData(const OxContentData& other);
-    ~OxContentData() override;
+    ~OxContentData() override { DeleteOwned(); }
 
     void Reset(); // the text colour, the borders and the alignment stay
     void SetText(const OxString& newText);
-    void SetImage(const OxBitmap* bitmap); // not taken
+    void SetImage(const OxBitmap* newBitmap); // not taken
     void SetStdIcon(OxStdIcon icon);
-    void SetStdBitmap(OxStdBitmap bitmap);
+    void SetStdBitmap(OxStdBitmap newBitmap);
     void SetMask(const OxAlphaMask* newMask, OxStdColor color);
     void SetBorders(int x, int y);
     void SetSTML(OxSTML* newRichText); // takes it
@@ -109,36 +140,19 @@ public:
     int WidthForHeight(OxDrawer& drawer, int height) const;
     void Draw(OxDrawer& drawer, const OxRectangle& rectangle) const;
 
-    uint16_t kinds = 0;
-    OxString text;
-    uint8_t textFlags = 8;
-    uint8_t textAlpha = 255;
-    int textColorIndex = OxStdColor::Text; // -1: textColor
-    OxColor textColor;
-    TextProvider textProvider = nullptr; // in place of the text
-    int font = -1;                       // -1: the control's
-    uint8_t imageFlags = 0;
-    uint8_t imageAlpha = 255;
-    OxStdColor maskColorIndex = OxStdColor::Shape;
-    ImageKind imageKind = ImageKind::Bitmap;
-    union {
-        const OxBitmap* bitmap = nullptr; // not owned, as the mask
-        const OxAlphaMask* mask;
-        int standardImage;
-        ImageProvider imageProvider;
-    };
-    int arrangement = ImageLeft;
-    int imageSpace = 0;                  // least room between image and text
-    DrawCallback drawCallback = nullptr; // in place of the custom content
-    intptr_t callbackData = 0;           // for the functions above
-    OxCustomContent* customContent = nullptr;
-    OxSTML* richText = nullptr; // owned
-    int16_t borderX = 0, borderY = 0;
-    uint8_t alignment = OxAlignment::Left | OxAlignment::Top; // of the whole; this one fills the rectangle
-    OxBitmap* ownedBitmap = nullptr; // deleted with the record; copies have their own
-
 private:
     friend class OxContentDataRef;
+    using Point = OxVector2DT<int>;
+
+    void DeleteOwned();
+    void SetStandardImage(ImageKind kind, int index);
+    bool IsVertical() const { return arrangement >= ImageBelow; }
+    Point GetBorders(OxDrawer& drawer) const;
+    Point GetImageSize(OxDrawer& drawer) const;
+    int GetGap(OxDrawer& drawer) const;                 // between image and text; 0 unless there are both
+    Point Join(OxDrawer& drawer, Point textSize) const; // size of the image and a text of that size
+    void DrawTextAndImage(OxDrawer& drawer, const OxRectangle& rectangle, OxColor color) const;
+    void DrawImage(OxDrawer& drawer, const OxRectangle& rectangle) const;
 
     std::atomic<int> references{1};
 };

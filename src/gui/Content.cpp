@@ -1,0 +1,275 @@
+#include "gui/Content.h"
+
+#include "core/XMLItem.h"
+#include "graphics/Bitmap.h"
+#include "graphics/TextLayout.h"
+#include "gui/richtext/STML.h"
+#include "values/Value.h"
+
+OxContentDataRef::OxContentDataRef(const OxContentDataRef& other) : data(other.data)
+{
+    if (data)
+        data->references++;
+}
+
+OxContentDataRef& OxContentDataRef::operator=(OxContentDataRef other) noexcept
+{
+    std::swap(data, other.data);
+    return *this;
+}
+
+void OxContentDataRef::Release()
+{
+    if (data && --data->references == 0)
+        delete data;
+    data = nullptr;
+}
+
+OxContentData& OxContentDataRef::Change()
+{
+    if (!data)
+        data = new OxContentData;
+    else if (data->references > 1)
+        *this = OxContentDataRef(new OxContentData(*data));
+    return *data;
+}
+
+OxContentDataRef OxContentDataRef::FromText(const OxString& text, OxTextFlags textFlags)
+{
+    OxContentDataRef content;
+    content.Change().SetText(text);
+    content.data->textFlags = textFlags;
+    return content;
+}
+
+OxContentDataRef OxContentDataRef::FromImage(const OxBitmap* bitmap, OxStretchFlags imageFlags)
+{
+    OxContentDataRef content;
+    content.Change().SetImage(bitmap);
+    content.data->imageFlags = imageFlags;
+    return content;
+}
+
+OxContentDataRef OxContentDataRef::FromStdIcon(OxStdIcon icon, OxStretchFlags imageFlags)
+{
+    OxContentDataRef content;
+    content.Change().SetStdIcon(icon);
+    content.data->imageFlags = imageFlags;
+    return content;
+}
+
+OxContentDataRef OxContentDataRef::FromTextAndIcon(const OxString& text, OxStdIcon icon, int arrangement)
+{
+    OxContentDataRef content = FromText(text);
+    content.data->SetStdIcon(icon);
+    content.data->arrangement = arrangement;
+    return content;
+}
+
+OxContentDataRef OxContentDataRef::FromTextAndBitmap(const OxString& text, OxStdBitmap bitmap,
+                                                     int arrangement)
+{
+    OxContentDataRef content = FromText(text);
+    content.data->SetStdBitmap(bitmap);
+    content.data->arrangement = arrangement;
+    return content;
+}
+
+OxContentDataRef OxContentDataRef::FromTextAndMask(const OxString& text, const OxAlphaMask* mask,
+                                                   OxStdColor color, int arrangement)
+{
+    OxContentDataRef content = FromText(text);
+    content.data->SetMask(mask, color);
+    content.data->arrangement = arrangement;
+    return content;
+}
+
+OxContentDataRef OxContentDataRef::FromSTML(OxSTML* richText)
+{
+    OxContentDataRef content;
+    content.Change().SetSTML(richText);
+    return content;
+}
+
+OxContentDataRef OxContentDataRef::FromMarkup(const OxString& markup)
+{
+    OxContentDataRef content;
+    content.Change().SetSTMLText(markup);
+    return content;
+}
+
+void OxContentDataRef::LoadFromXml(OxXMLItem& element)
+{
+    Change().LoadFromXml(element);
+}
+
+bool OxContentDataRef::IsEmpty() const
+{
+    return !data || data->IsEmpty();
+}
+
+OxString OxContentDataRef::GetText() const
+{
+    return data ? data->GetText() : OxString();
+}
+
+OxContentData::OxContentData(const OxContentData& other) : OxObject(other), OxContentFields(other)
+{
+    if (kinds & OwnsCustom)
+        customContent = customContent->Clone();
+    if (richText)
+        richText = new OxSTML(*richText);
+    if (ownedBitmap) {
+        ownedBitmap = new OxBitmap(*ownedBitmap);
+        if (imageKind == ImageKind::Bitmap && bitmap == other.ownedBitmap)
+            bitmap = ownedBitmap;
+    }
+}
+
+void OxContentData::DeleteOwned()
+{
+    if (kinds & OwnsCustom)
+        delete customContent;
+    delete richText;
+    delete ownedBitmap;
+}
+
+void OxContentData::Reset()
+{
+    DeleteOwned();
+    OxContentFields fresh;
+    fresh.textColor = textColor;
+    fresh.borderX = borderX;
+    fresh.borderY = borderY;
+    fresh.alignment = alignment;
+    static_cast<OxContentFields&>(*this) = fresh;
+}
+
+void OxContentData::SetText(const OxString& newText)
+{
+    kinds |= Text;
+    text = newText;
+    textProvider = nullptr;
+}
+
+void OxContentData::SetImage(const OxBitmap* newBitmap)
+{
+    kinds |= Image;
+    imageKind = ImageKind::Bitmap;
+    bitmap = newBitmap;
+}
+
+void OxContentData::SetStandardImage(ImageKind kind, int index)
+{
+    kinds |= Image;
+    imageKind = kind;
+    standardImage = index;
+}
+
+void OxContentData::SetStdIcon(OxStdIcon icon)
+{
+    SetStandardImage(ImageKind::StdIcon, icon);
+}
+
+void OxContentData::SetStdBitmap(OxStdBitmap newBitmap)
+{
+    SetStandardImage(ImageKind::StdBitmap, newBitmap);
+}
+
+void OxContentData::SetMask(const OxAlphaMask* newMask, OxStdColor color)
+{
+    kinds |= Image;
+    imageKind = ImageKind::Mask;
+    mask = newMask;
+    maskColorIndex = color;
+}
+
+void OxContentData::SetBorders(int x, int y)
+{
+    kinds |= OwnBorders;
+    borderX = (int16_t)x;
+    borderY = (int16_t)y;
+}
+
+void OxContentData::SetSTML(OxSTML* newRichText)
+{
+    Reset();
+    kinds = RichText;
+    richText = newRichText;
+}
+
+void OxContentData::SetSTMLText(const OxString& markup)
+{
+    SetSTML(new OxSTML(markup, textFlags & OxTextFlags::SingleLine));
+}
+
+void OxContentData::SetCustom(OxCustomContent* content, bool takes)
+{
+    Reset();
+    kinds = takes ? Custom | OwnsCustom : Custom;
+    customContent = content;
+}
+
+void OxContentData::LoadFromXml(OxXMLItem& element)
+{
+    if (element.HasAttribute("stml")) {
+        SetSTMLText(element.GetAttribute());
+    } else {
+        if (element.HasAttribute("text"))
+            SetText(element.GetAttribute());
+        if (element.HasAttribute("icon"))
+            SetStandardImage(ImageKind::StdIcon, OxStdIcon::Parse(element.GetAttribute()));
+        else if (element.HasAttribute("bitmap"))
+            SetStandardImage(ImageKind::StdBitmap, OxStdBitmap::Parse(element.GetAttribute()));
+    }
+    if (element.HasAttribute("font"))
+        font = OxStdFont::Parse(element.GetAttribute());
+    if (element.HasAttribute("alignment"))
+        alignment = (uint8_t)OxAlignment::Parse(element.GetAttribute());
+    if (element.HasAttribute("borderx"))
+        SetBorders(element.GetAttribute().ToInt32(), borderY);
+    if (element.HasAttribute("bordery"))
+        SetBorders(borderX, element.GetAttribute().ToInt32());
+    if (element.HasAttribute("spacebetweentextandbitmap"))
+        imageSpace = element.GetAttribute().ToInt32();
+}
+
+bool OxContentData::IsEmpty() const
+{
+    return !(kinds & (Image | RichText | Custom)) && GetText().IsEmpty();
+}
+
+bool OxContentData::CanWrap() const
+{
+    if (kinds & Custom)
+        return !drawCallback && customContent->CanWrap();
+    if (kinds & RichText)
+        return richText->CanWrap();
+    return kinds & Text && !(textFlags & OxTextFlags::SingleLine);
+}
+
+OxString OxContentData::GetText() const
+{
+    if (!(kinds & Text))
+        return OxString();
+    return textProvider ? textProvider(*this) : text;
+}
+
+namespace {
+constexpr OxTextFlags ValueFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
+}
+
+OxContentDataRef OxValue::GetContent() const
+{
+    return OxContentDataRef::FromText(GetDisplayText(), ValueFlags);
+}
+
+OxContentDataRef OxValue::GetContentFrom01(double position) const
+{
+    return OxContentDataRef::FromText(GetTextFrom01(position), ValueFlags);
+}
+
+OxContentDataRef OxValue::GetContentForIndex(int index) const
+{
+    return OxContentDataRef::FromText(GetTextForIndex(index), ValueFlags);
+}
