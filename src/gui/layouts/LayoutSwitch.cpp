@@ -6,7 +6,7 @@ void OxLayoutSwitch::SetActiveControl(OxControl* active, bool relayout)
 {
     if (controls.IsEmpty())
         return;
-    OxControl* owner = (active ? active : controls[0])->GetParent();
+    OxControl* owner = active ? active->GetParent() : controls[0]->GetParent();
     {
         OxControl::LayoutPause pause(*owner);
         for (OxControl* control : controls)
