@@ -1,0 +1,256 @@
+#include "core/XMLItem.h"
+#include "gui/CaptionButton.h"
+#include "gui/Control.h"
+#include "gui/controls/Static.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/styles/Style.h"
+
+namespace {
+using Point = OxControl::Point;
+
+Point Max(Point a, Point b)
+{
+    return {std::max(a.x, b.x), std::max(a.y, b.y)};
+}
+
+OxRectangle Intersect(const OxRectangle& a, const OxRectangle& b)
+{
+    OxRectangle result;
+    result.Intersect(a, b);
+    return result;
+}
+} // namespace
+
+// What a control wants
+
+void OxControl::GetContentSize(int& width, int& height)
+{
+    width = height = 0;
+}
+
+void OxControl::GetPreferredSize(int& width, int& height)
+{
+    width = height = 0;
+    GetContentSize(width, height);
+}
+
+int OxControl::ComputePlasticSize(Axis, int)
+{
+    OxThrow(OxException::NotImplemented, "Service \"{0}\" is not implemented.",
+            OxTranslate("compute plastic control size"));
+}
+
+int OxControl::ComputePlasticOuterSize(Axis given, int length)
+{
+    OxStyle& look = GetStyle();
+    bool isHeightGiven = given == GivenHeight;
+    int inside = ComputePlasticSize(given, look.SubtractBorders(*this, isHeightGiven, length));
+    return look.AddBorders(*this, !isHeightGiven, inside);
+}
+
+void OxControl::ComputeMinimalSize()
+{
+    OxLayoutSizes sizes;
+    for (OxLayout* layout : layouts)
+        layout->ComputeSize(*this, sizes, OxLayout::CurrentSizeComputer);
+    minimalSize = AddContents(sizes, false);
+    Point larger = Max(size, minimalSize);
+    SetSize(larger.x, larger.y);
+}
+
+void OxControl::DetectMinimalSize()
+{
+    for (OxControl* child : children)
+        child->DetectMinimalSize();
+
+    OxLayoutSizes sizes;
+    if (Is(OxControlFlag::DetectLayouts))
+        for (OxLayout* layout : layouts)
+            layout->ComputeMinimalSize(*this, sizes);
+    Point needed = AddContents(sizes, true);
+    if (Is(OxControlFlag::DetectMinimal)) {
+        if (Is(OxControlFlag::FixedMinimal))
+            needed = minimalSize;
+        minimalSize = needed;
+    }
+    if (Is(OxControlFlag::RatioFromMinimal))
+        layoutRatio = minimalSize;
+    if (!Is(OxControlFlag::StyleDefaultSize) || Is(OxControlFlag::Overlay))
+        return;
+
+    Point newSize = Is(OxControlFlag::ShrinkToMinimal) ? needed : Max(needed, size);
+    if (!parent && !Is(OxControlFlag::FreeWindowSize)) { // a window has no reason to be larger where it can't stretch
+        int stretches = GetAdaptFlags();
+        if (!(stretches & AdaptX))
+            newSize.x = needed.x;
+        if (!(stretches & AdaptY))
+            newSize.y = needed.y;
+    }
+    SetSize(newSize.x, newSize.y);
+}
+
+// Adds all that layouts don't know of; returns the outer size. `detect` asks for smallest sizes instead of
+// present ones.
+OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes, bool detect)
+{
+    Point& client = sizes.client;
+    client = Max(client, {ScaleX(minimalClientSize.x), ScaleY(minimalClientSize.y)});
+    bool isEmpty = true;
+    if (clientControl && clientControl->Is(OxControlFlag::Visible)) {
+        client = clientControl->GetSizeAsClient(client, detect);
+        isEmpty = false;
+    }
+    if (Is(OxControlFlag::FreeChildren)) {
+        for (OxControl* child : children) {
+            if (!child->Is(OxControlFlag::Visible) || child->Is(OxControlFlag::LaidOut) ||
+                child->Is(OxControlFlag::Overlay))
+                continue;
+            client = Max(client, child->position + child->GetCurrentSize());
+            isEmpty = false;
+        }
+    }
+
+    Point content = client;
+    if (Is(OxControlFlag::PlasticAdapt))
+        content = ComputeAdaptedSize();
+    else if (detect)
+        GetContentSize(content.x, content.y);
+    else
+        GetPreferredSize(content.x, content.y);
+    client = Max(client, content);
+    if (isEmpty && content.x <= 0)
+        sizes.used = sizes.used - sizes.trailingFirst - sizes.trailingLast;
+
+    OxStyle& look = GetStyle();
+    return look.GetOuterSize(*this, Max(sizes.used + client, look.GetMinimalClientSize(*this)));
+}
+
+// Of a control that fills what its parent's layouts leave: at least that, and its borders.
+OxControl::Point OxControl::GetSizeAsClient(Point least, bool detect)
+{
+    Point result;
+    if (Is(OxControlFlag::Plastic)) { // in the way that adds less
+        Point high = Max(least, {0, minimalSize.y}), wide = Max(least, {minimalSize.x, 0});
+        high.x = std::max(high.x, ComputePlasticOuterSize(GivenHeight, high.y));
+        wide.y = std::max(wide.y, ComputePlasticOuterSize(GivenWidth, wide.x));
+        result = high.x + high.y < wide.x + wide.y ? high : wide;
+    } else {
+        result = Max(least, detect ? minimalSize : GetCurrentSize());
+    }
+    return result + layoutBorder + layoutBorder;
+}
+
+// Contents in about the shape of the screen, found between their narrowest form and one as wide as the
+// screen.
+OxControl::Point OxControl::ComputeAdaptedSize()
+{
+    bool wasPlastic = Is(OxControlFlag::Plastic);
+    Set(OxControlFlag::Plastic); // for the narrowest size
+    Point narrow;
+    GetContentSize(narrow.x, narrow.y);
+    Set(OxControlFlag::Plastic, wasPlastic);
+    narrow.y = ComputePlasticSize(GivenWidth, narrow.x);
+
+    auto fit = [this](int width) {
+        int height = ComputePlasticSize(GivenWidth, width);
+        return Point{ComputePlasticSize(GivenHeight, height), height};
+    };
+    OxRectangle screen = GetWorkArea();
+    double ratio = (double)screen.GetWidth() / std::max(1, screen.GetHeight()) * aspectFactor;
+    auto getError = [ratio](Point shape) { // 1: exactly the shape
+        double error = ratio * shape.y / std::max(1, shape.x);
+        return error < 1 ? 1 / std::max(error, 1e-9) : error;
+    };
+    Point wide = fit(GetStyle().SubtractBorders(*this, false, screen.GetWidth()));
+    for (int round = 0; round < 4; round++) {
+        Point middle = fit((int)std::floor(ratio * (wide.y + narrow.y) + 0.5) / 2);
+        if (middle.x == narrow.x || middle.x == wide.x)
+            middle = fit((narrow.x + wide.x) / 2);
+        (getError(wide) < getError(narrow) ? narrow : wide) = middle;
+    }
+    return wide;
+}
+
+// Where it goes
+
+void OxControl::PlaceInCell(const OxRectangle& cell)
+{
+    Point current = GetCurrentSize();
+    auto place = [&](OxLayout::Axis axis, int first, int last, int nearBit, int farBit) {
+        int length = current.*axis, border = layoutBorder.*axis;
+        int& start = position.*axis;
+        if (layoutRatio.*axis || Is(OxControlFlag::Plastic)) {
+            length = last - first + 1 - 2 * border;
+            start = first + border;
+        } else if (layoutPlacement & nearBit) {
+            start = first + border;
+        } else if (layoutPlacement & farBit) {
+            start = last - length - border;
+        } else {
+            start = first + (last - first + 1 - length) / 2;
+        }
+        return length;
+    };
+    size.x = place(OxLayout::X, cell.x1, cell.x2, OxAlignment::Left, OxAlignment::Right);
+    int height = place(OxLayout::Y, cell.y1, cell.y2, OxAlignment::Top, OxAlignment::Bottom);
+    if (!Is(OxControlFlag::Collapsed))
+        size.y = height;
+    UpdateWindowPosition();
+}
+
+void OxControl::ArrangeChildren()
+{
+    if (captionType != OxCaptionType::None && captionButtons & CaptionHelp && !Is(OxControlFlag::UseParentHelp))
+        UpdateHelpButton();
+    GetStyle().PrepareControl(*this);
+    Set(OxControlFlag::StylePrepared);
+    PlaceChildren();
+
+    if (!parent) {
+        Point current = GetCurrentSize();
+        visibleRect = {0, 0, current.x - 1, current.y - 1};
+        return;
+    }
+    OxRectangle seen = Intersect(GetRectInParent(), parent->visibleRect);
+    if (!Is(OxControlFlag::Overlay))
+        seen = Intersect(seen, Is(OxControlFlag::LaidOut) ? parent->childrenRect : parent->clientRect);
+    Point corner = GetParentPosition();
+    visibleRect = {seen.x1 - corner.x, seen.y1 - corner.y, seen.x2 - corner.x, seen.y2 - corner.y};
+}
+
+OxControl* OxControl::AddLabeledControl(const OxContentDataRef& label, OxControl* control)
+{
+    OxLayout* layout = layouts.IsEmpty() ? new OxLayoutGrid(this, 2) : layouts.GetLast();
+    auto* text = new OxStatic(this, control->GetID() + "Label", label);
+    text->layoutRatio = {0, 0};
+    layout->AddFromXml(text);
+    control->layoutRatio.x = 100;
+    control->linkedControl = text;
+    layout->AddFromXml(control);
+    return text;
+}
+
+// Help
+
+void OxControl::BuildHelp(OxXMLItem& item)
+{
+    if (!help.IsEmpty())
+        item.SetAttribute("info", help);
+}
+
+// There is a help button only where something has help.
+void OxControl::UpdateHelpButton()
+{
+    if (!help.IsEmpty() || IsItemList())
+        return;
+    bool hasHelp = false;
+    if (!Is(OxControlFlag::HelpGroup)) {
+        for (const OxCaptionButton* button : captionButtonList)
+            hasHelp |= button->visible && !button->helpText.IsEmpty();
+        for (const OxControl* child : children)
+            hasHelp |= child->Is(OxControlFlag::Visible) &&
+                       (child->Is(OxControlFlag::HelpGroup) || !child->help.IsEmpty());
+    }
+    if (!hasHelp)
+        captionButtons &= ~CaptionHelp;
+}
