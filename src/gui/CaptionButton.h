@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Event.h"
 #include "core/TagTable.h"
 #include "gui/Content.h"
 #include "values/ValueBinding.h"

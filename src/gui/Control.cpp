@@ -30,7 +30,7 @@ OxControl::~OxControl()
             CloseWindow();
     }
     if (owningLayout)
-        owningLayout->Detach(this);
+        owningLayout->Remove(this);
     layouts.Clear();
     ReleaseStyleData();
     captionButtonList.Clear();

@@ -13,6 +13,7 @@ class OxCaptionButton;
 class OxControl;
 class OxCursor;
 class OxLayout;
+struct OxLayoutSizes;
 class OxStringList;
 class OxStyle;
 class OxWindowSystem;
@@ -25,6 +26,8 @@ using OxControlList = OxList<OxBorrowed<OxControl>>; // owns nothing
 // control count from its upper left corner, and both corners belong to a rectangle.
 class OxControl : public OxRenderedControl {
 public:
+    class OxXmlLoader;
+
     // Results of GetDrawState, GetAdaptFlags and GetResizeBorders
     enum DrawState : uint8_t { StateEnabled = 1, StateFocused = 2, StateHot = 4, StatePressed = 8 };
     enum Adapt : uint8_t { AdaptX = 1, AdaptY = 2, AdaptBoth = 3 };
@@ -307,15 +310,14 @@ protected:
     OxControlList windowEventControls; // asked about what nothing else handled in the window
 
 private:
-    struct SizePass;
-
     void LeaveTree();
     void NotifyHidden();
     void LoadWindowPlace(const OxXMLItem& element);
     void AdaptSizes();
     void ApplyStyleDefaultSizes();
-    void AdaptPlasticSize(int& width, int& height);
-    void AddContentsTo(SizePass& pass, bool detect);
+    Point AddContents(OxLayoutSizes& sizes, bool detect);
+    Point GetSizeAsClient(Point least, bool detect);
+    Point ComputeAdaptedSize();
     OxControl* FindFocusable(OxControl* OxControl::*step);
     OxControl* LinkTraversalOrder(OxControl* previous);
     bool HandleEvent(const OxSystemEvent& event);

@@ -1,9 +1,10 @@
 #include "core/XMLItem.h"
 #include "gui/CaptionButton.h"
 #include "gui/Control.h"
-#include "gui/controls/Static.h"
-#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/Layout.h"
 #include "gui/styles/Style.h"
+
+#include <cmath>
 
 namespace {
 using Point = OxControl::Point;
@@ -79,7 +80,8 @@ void OxControl::DetectMinimalSize()
         return;
 
     Point newSize = Is(OxControlFlag::ShrinkToMinimal) ? needed : Max(needed, size);
-    if (!parent && !Is(OxControlFlag::FreeWindowSize)) { // a window has no reason to be larger where it can't stretch
+    if (!parent &&
+        !Is(OxControlFlag::FreeWindowSize)) { // a window has no reason to be larger where it can't stretch
         int stretches = GetAdaptFlags();
         if (!(stretches & AdaptX))
             newSize.x = needed.x;
@@ -200,7 +202,8 @@ void OxControl::PlaceInCell(const OxRectangle& cell)
 
 void OxControl::ArrangeChildren()
 {
-    if (captionType != OxCaptionType::None && captionButtons & CaptionHelp && !Is(OxControlFlag::UseParentHelp))
+    if (captionType != OxCaptionType::None && captionButtons & CaptionHelp &&
+        !Is(OxControlFlag::UseParentHelp))
         UpdateHelpButton();
     GetStyle().PrepareControl(*this);
     Set(OxControlFlag::StylePrepared);
@@ -216,18 +219,6 @@ void OxControl::ArrangeChildren()
         seen = Intersect(seen, Is(OxControlFlag::LaidOut) ? parent->childrenRect : parent->clientRect);
     Point corner = GetParentPosition();
     visibleRect = {seen.x1 - corner.x, seen.y1 - corner.y, seen.x2 - corner.x, seen.y2 - corner.y};
-}
-
-OxControl* OxControl::AddLabeledControl(const OxContentDataRef& label, OxControl* control)
-{
-    OxLayout* layout = layouts.IsEmpty() ? new OxLayoutGrid(this, 2) : layouts.GetLast();
-    auto* text = new OxStatic(this, control->GetID() + "Label", label);
-    text->layoutRatio = {0, 0};
-    layout->AddFromXml(text);
-    control->layoutRatio.x = 100;
-    control->linkedControl = text;
-    layout->AddFromXml(control);
-    return text;
 }
 
 // Help

@@ -24,16 +24,11 @@ Base* Make(OxControl& parent)
 }
 
 const Creator<OxLayout> Layouts[] = {
-    {"grid", Make<OxLayout, OxLayoutGrid>},
-    {"top", Make<OxLayout, OxLayoutTop>},
-    {"left", Make<OxLayout, OxLayoutLeft>},
-    {"right", Make<OxLayout, OxLayoutRight>},
-    {"bottom", Make<OxLayout, OxLayoutBottom>},
-    {"corner", Make<OxLayout, OxLayoutCorner>},
-    {"vertical", Make<OxLayout, OxLayoutVertical>},
-    {"horizontal", Make<OxLayout, OxLayoutHorizontal>},
-    {"overlay", Make<OxLayout, OxLayoutSwitch>},
-    {"occupyborder", Make<OxLayout, OxLayoutOccupyBorder>},
+    {"grid", Make<OxLayout, OxLayoutGrid>},         {"top", Make<OxLayout, OxLayoutTop>},
+    {"left", Make<OxLayout, OxLayoutLeft>},         {"right", Make<OxLayout, OxLayoutRight>},
+    {"bottom", Make<OxLayout, OxLayoutBottom>},     {"corner", Make<OxLayout, OxLayoutCorner>},
+    {"vertical", Make<OxLayout, OxLayoutVertical>}, {"horizontal", Make<OxLayout, OxLayoutHorizontal>},
+    {"overlay", Make<OxLayout, OxLayoutSwitch>},    {"occupyborder", Make<OxLayout, OxLayoutOccupyBorder>},
 };
 
 const Creator<OxControl> Controls[] = {

@@ -17,7 +17,7 @@ void OxSTMLSizeSpec::Parse(const OxString& text)
 int OxSTMLSizeSpec::GetPixels(OxDrawer& drawer) const
 {
     if (kind == Metric)
-        return drawer.GetMetric(value);
+        return drawer.GetMetric(OxStdMetric(value));
     return axis == Horizontal ? drawer.ScaleX(value) : drawer.ScaleY(value);
 }
 
@@ -43,7 +43,7 @@ void OxSTMLItem::FillShaded(OxDrawer& drawer, const OxRectangle& rectangle, OxCo
     int shaded = brightest < 128 ? brightest + 16 : brightest - 16;
     auto shade = [&](uint8_t part) { return (uint8_t)(brightest ? part * shaded / brightest : shaded); };
     OxColor middle{shade(color.blue), shade(color.green), shade(color.red), color.alpha};
-    drawer.FillRectangleGradientMirrored(rectangle, color, middle, 2, OxColorOp::Alphablend);
+    drawer.FillRectangleGradientMirrored(rectangle, color, middle, OxGradientDirection::Down, OxColorOp::Alphablend);
 }
 
 bool OxSTMLItem::DrawBackground(OxDrawer& drawer, OxRectangle rectangle, bool inverted, int border,

@@ -43,9 +43,9 @@ OxBitmap* OxSTMLImage::GetImage(const OxSTMLLayoutContext& context) const
 {
     switch (source) {
     case Icon:
-        return context.drawer.GetIcon(index);
+        return context.drawer.GetIcon(OxStdIcon(index));
     case Bitmap:
-        return context.drawer.GetBitmap(index);
+        return context.drawer.GetBitmap(OxStdBitmap(index));
     case Numbered:
         break;
     default:
@@ -55,8 +55,8 @@ OxBitmap* OxSTMLImage::GetImage(const OxSTMLLayoutContext& context) const
     if (!entry)
         return nullptr;
     int number = (int)(intptr_t)entry->bitmap;
-    return entry->kind == OxBitmapCache::Icon     ? context.drawer.GetIcon(number)
-           : entry->kind == OxBitmapCache::Bitmap ? context.drawer.GetBitmap(number)
+    return entry->kind == OxBitmapCache::Icon     ? context.drawer.GetIcon(OxStdIcon(number))
+           : entry->kind == OxBitmapCache::Bitmap ? context.drawer.GetBitmap(OxStdBitmap(number))
                                                   : entry->bitmap;
 }
 
@@ -75,7 +75,7 @@ void OxSTMLImage::DrawContent(const OxSTMLLayoutContext& context, const OxRectan
 
 void OxSTMLLine::DrawContent(const OxSTMLLayoutContext& context, const OxRectangle& r, bool inverted)
 {
-    OxColor ink = color < 0 ? context.color : context.drawer.GetColor(color);
+    OxColor ink = color < 0 ? context.color : context.drawer.GetColor(OxStdColor(color));
     if (inverted)
         ink = ink.GetInverted();
     int top = (r.y1 + r.y2 + 1 - thickness) / 2;

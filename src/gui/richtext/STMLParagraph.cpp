@@ -6,7 +6,7 @@
 namespace {
 OxFont& GetFont(const OxSTMLLayoutContext& context, const OxSTMLRun& run)
 {
-    return *context.drawer.GetFont(run.font < 0 ? context.font : run.font);
+    return *context.drawer.GetFont(OxStdFont(run.font < 0 ? context.font : run.font));
 }
 
 // The characters and objects of a paragraph.
@@ -111,7 +111,7 @@ int OxSTMLParagraph::Layout(const OxSTMLLayoutContext& context, int width, int)
 int OxSTMLParagraph::Measure(const OxSTMLLayoutContext& context, int width, int& naturalWidth)
 {
     RunLayout layout({runs, context});
-    layout.Begin({0, 0, width - 1, Unlimited}, flags);
+    layout.Begin({0, 0, width - 1, Unlimited}, OxTextFlags(flags));
     naturalWidth = layout.GetMaxWidth();
     return GetTotalHeight(layout, context, *runs[0]);
 }
@@ -147,7 +147,7 @@ void OxSTMLParagraph::Draw(const OxSTMLLayoutContext& context, const OxRectangle
 {
     OxDrawer& drawer = context.drawer;
     RunLayout layout({runs, context});
-    layout.Begin(rectangle, flags);
+    layout.Begin(rectangle, OxTextFlags(flags));
     inverted = DrawBackground(drawer, rectangle, inverted);
     OxColor block = drawer.GetColor(OxStdColor::Text);
     if (inverted)
@@ -157,7 +157,7 @@ void OxSTMLParagraph::Draw(const OxSTMLLayoutContext& context, const OxRectangle
     OxColor color;
     auto enterRun = [&](const OxSTMLRun& newRun) {
         run = &newRun;
-        color = run->color < 0 ? context.color : drawer.GetColor(run->color);
+        color = run->color < 0 ? context.color : drawer.GetColor(OxStdColor(run->color));
         color.alpha = run->alpha * (color.alpha + 1) >> 8;
         if (run->isInverse != inverted)
             color = InvertValue(color);
