@@ -43,7 +43,8 @@ void OxSTMLItem::FillShaded(OxDrawer& drawer, const OxRectangle& rectangle, OxCo
     int shaded = brightest < 128 ? brightest + 16 : brightest - 16;
     auto shade = [&](uint8_t part) { return (uint8_t)(brightest ? part * shaded / brightest : shaded); };
     OxColor middle{shade(color.blue), shade(color.green), shade(color.red), color.alpha};
-    drawer.FillRectangleGradientMirrored(rectangle, color, middle, OxGradientDirection::Down, OxColorOp::Alphablend);
+    drawer.FillRectangleGradientMirrored(rectangle, color, middle, OxGradientDirection::Down,
+                                         OxColorOp::Alphablend);
 }
 
 bool OxSTMLItem::DrawBackground(OxDrawer& drawer, OxRectangle rectangle, bool inverted, int border,
