@@ -54,25 +54,28 @@ struct TableDecoder {
     const CodePage& page;
 };
 
-// Collects code units and appends them to a text in large pieces.
+// No document has a longer line; one that isn't any may go on for ever.
+constexpr int MaxLineLength = 1 << 26;
+
+// Collects code units and appends them to a text in large pieces, the last one by Flush.
 class UnitCollector {
 public:
     explicit UnitCollector(OxString& text) : text(text) { text.SetEmpty(); }
-    ~UnitCollector() { Flush(); }
     void Add(char16_t unit)
     {
         if (count == (int)std::size(units))
             Flush();
         units[count++] = unit;
     }
-
-private:
-    void Flush()
+    void Flush() // throws
     {
+        if (text.GetLength() > MaxLineLength)
+            OxThrowInvalidFile("A line is too long.");
         text.AppendCodeUnits(units, count);
         count = 0;
     }
 
+private:
     OxString& text;
     char16_t units[256];
     int count = 0;
@@ -86,19 +89,23 @@ public:
     OxString Decode(const OxByteBufferRef& bytes) const override
     {
         OxString text;
-        DecodeInto(text, bytes);
+        UnitCollector collector(text);
+        DecodeInto(collector, bytes);
+        collector.Flush();
         return text;
     }
 
     bool ReadText(OxTextReader& reader, OxString& line) const override
     {
-        return ReadLineInto(line, reader) || !line.IsEmpty();
+        UnitCollector collector(line);
+        bool isEnded = ReadLineInto(collector, reader);
+        collector.Flush();
+        return isEnded || !line.IsEmpty();
     }
 
 private:
-    void DecodeInto(OxString& text, const OxByteBufferRef& bytes) const
+    void DecodeInto(UnitCollector& collector, const OxByteBufferRef& bytes) const
     {
-        UnitCollector collector(text);
         Decoder state = decoder;
         for (int i = 0; i < bytes.GetSize(); i++) {
             char16_t units[2];
@@ -111,9 +118,8 @@ private:
         }
     }
 
-    bool ReadLineInto(OxString& line, OxTextReader& reader) const // whether its end was found
+    bool ReadLineInto(UnitCollector& collector, OxTextReader& reader) const // whether its end was found
     {
-        UnitCollector collector(line);
         Decoder state = decoder;
         for (int byte; (byte = reader.ReadByte()) >= 0;) {
             char16_t units[2];

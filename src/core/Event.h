@@ -29,6 +29,10 @@ private:
 
 class OxEventBase : public OxEventTarget {
 public:
+    OxEventBase() = default;
+    OxEventBase(const OxEventBase&) = delete; // its handlers' targets know only the original
+    OxEventBase& operator=(const OxEventBase&) = delete;
+
     // Delivers the oldest posted record. Called with the global lock held, which is given up while a handler
     // runs, so that other threads may change and destroy the event meanwhile.
     virtual void ProcessPending() = 0;

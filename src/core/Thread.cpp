@@ -19,9 +19,8 @@ OxThread::~OxThread()
 
 void OxThread::SetAutoDelete(bool on)
 {
-    if (on != autoDelete)
+    if (autoDelete.exchange(on) != on)
         selfDeletingThreads += on ? 1 : -1;
-    autoDelete = on;
 }
 
 void OxThread::Start()
@@ -34,7 +33,7 @@ void OxThread::Start()
 
 void OxThread::SetPriority(int priority)
 {
-    static constexpr int systemPriorities[] = {-15, -2, -1, 0, 1, 2, 15};
+    static constexpr int systemPriorities[] = {-3, -2, -1, 0, 1, 2, 15};
     OxLocker lock(startStop);
     CreateSystemThread();
     platform::SetThreadPriority(handle, systemPriorities[priority]);
@@ -73,6 +72,7 @@ void OxThread::Stop()
         Close();
         return;
     }
+    SetAutoDelete(false); // it can't end while it waits for this lock
     RequestStop();
     platform::ResumeThread(handle); // it may never have been started
     WaitFor();
@@ -93,8 +93,10 @@ int OxThread::ThreadProc(void* argument)
     auto* thread = (OxThread*)argument;
     currentThread = thread;
     int result = thread->stopRequested ? 0 : OxGuard(-1, [&] { return thread->Execute(); });
-    if (thread->autoDelete)
+    if (thread->autoDelete.exchange(false)) {
         delete thread;
+        selfDeletingThreads--;
+    }
     return result;
 }
 

@@ -19,7 +19,7 @@ public:
     void RequestStop();
     bool IsStopRequested();
     bool WaitFor(int timeout = OxSynchronizer::Forever); // true when it has ended
-    void Stop();                                         // requests it and waits
+    void Stop(); // requests it and waits; one that deletes itself is the caller's from then on
     bool IsCurrent() const;
 
     int GetExitCode() const { return exitCode; } // -2 until the body has returned
@@ -41,7 +41,7 @@ private:
 
     platform::Thread* handle = nullptr;
     std::atomic<int> exitCode{-2};
-    bool autoDelete = false;
+    std::atomic<bool> autoDelete{false};
     std::atomic<bool> stopRequested{false};
     OxSemaphore wakeUp;
     OxMutex startStop;

@@ -26,17 +26,37 @@ static const Entity* FindEntity(char16_t unit)
     return nullptr;
 }
 
+static bool IsHighSurrogate(char16_t unit)
+{
+    return (unit & 0xFC00) == 0xD800;
+}
+
+static bool IsLowSurrogate(char16_t unit)
+{
+    return (unit & 0xFC00) == 0xDC00;
+}
+
+// The codec drops half a pair with the quote behind it, and writes some characters as a single byte, which may
+// be a quote.
+static bool CanBeWritten(char16_t high, char16_t low)
+{
+    return IsHighSurrogate(high) && IsLowSurrogate(low) && !(high == 0xDBFF && low > 0xDE00 && low <= 0xDEFF);
+}
+
 OxString Escape(const OxString& text)
 {
     OxString escaped;
     int copied = 0;
     for (int i = 0; i < text.GetLength(); i++) {
         const Entity* entity = FindEntity(text[i]);
-        if (!entity)
-            continue;
-        escaped.Append(text, copied, i - copied);
-        escaped.Append(entity->reference);
-        copied = i + 1;
+        bool isSurrogate = IsHighSurrogate(text[i]) || IsLowSurrogate(text[i]);
+        if (isSurrogate && CanBeWritten(text[i], text[i + 1]))
+            i++;
+        else if (entity || isSurrogate) {
+            escaped.Append(text, copied, i - copied);
+            escaped.Append(entity ? entity->reference : "");
+            copied = i + 1;
+        }
     }
     return copied ? escaped.Append(text.Mid(copied)) : text;
 }

@@ -17,6 +17,8 @@ int OxFindAttribute(const OxList<OxAttribute*>& attributes, const OxString& name
 // One element of an XML tree; the root is the document. Names match without regard to case and accents.
 class OxXMLItem {
 public:
+    static constexpr int MaxNesting = 1000; // of documents: trees are copied, written and deleted recursively
+
     OxXMLItem() = default;
     explicit OxXMLItem(const OxString& name) : name(name) {}
     OxXMLItem(const OxXMLItem&) = delete; // see CopyFrom

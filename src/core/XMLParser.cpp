@@ -2,8 +2,6 @@
 
 #include "core/Format.h"
 
-static constexpr int MaxNesting = 1000; // trees are copied, written and deleted recursively
-
 bool OxXMLParser::OnElement(const OxString& name, OxList<OxAttribute*>& attributes, bool closing)
 {
     if (closing) {
@@ -12,7 +10,7 @@ bool OxXMLParser::OnElement(const OxString& name, OxList<OxAttribute*>& attribut
         current = --nesting ? current->GetParent() : nullptr;
         return !current;
     }
-    if (++nesting > MaxNesting)
+    if (++nesting > OxXMLItem::MaxNesting)
         OxThrowInvalidFile("Elements are nested too deeply.");
     if (current) {
         current = &current->AppendSubItem(name);

@@ -3,6 +3,8 @@
 #include "core/Format.h"
 #include "core/XMLEscaper.h"
 
+#include <algorithm>
+
 static constexpr int MaxIndent = 32;
 static constexpr int TextWidth = 60; // a longer text breaks at the next space
 
@@ -24,8 +26,10 @@ void OxXMLWriter::EndLine()
     line.Delete(0, OxString::Max); // keeps its storage
 }
 
-void OxXMLWriter::AppendTag(const OxXMLItem& item)
+void OxXMLWriter::AppendTag(const OxXMLItem& item, int depth)
 {
+    if (depth >= OxXMLItem::MaxNesting)
+        OxThrow(OxException::General, "Elements are nested too deeply.");
     if (item.GetName().IsEmpty())
         OxThrow(OxException::General, "XML entity cannot have empty name.");
     line.Append("<");
@@ -57,15 +61,16 @@ void OxXMLWriter::AppendWrapped(const OxString& text, int indent)
 
 void OxXMLWriter::WriteIndented(const OxXMLItem& item, int depth)
 {
-    line.AppendChars('\t', depth);
-    AppendTag(item);
+    const int indent = std::min(depth, MaxIndent);
+    line.AppendChars('\t', indent);
+    AppendTag(item, depth);
     EndLine();
     if (item.GetChildren().IsEmpty() && item.GetText().IsEmpty())
         return;
-    AppendWrapped(OxXMLEscaper::Escape(item.GetText()), depth + 1);
+    AppendWrapped(OxXMLEscaper::Escape(item.GetText()), indent + 1);
     for (const OxXMLItem* child : item.GetChildren())
-        WriteIndented(*child, depth < MaxIndent ? depth + 1 : MaxIndent);
-    line.AppendChars('\t', depth);
+        WriteIndented(*child, depth + 1);
+    line.AppendChars('\t', indent);
     line.Append("</");
     line.Append(item.GetName());
     line.Append(">");
@@ -74,7 +79,7 @@ void OxXMLWriter::WriteIndented(const OxXMLItem& item, int depth)
 
 void OxXMLWriter::WriteCompact(const OxXMLItem& item, int depth)
 {
-    AppendTag(item);
+    AppendTag(item, depth);
     if (!item.GetChildren().IsEmpty() || !item.GetText().IsEmpty()) {
         line.Append(OxXMLEscaper::Escape(item.GetText()));
         for (const OxXMLItem* child : item.GetChildren())

@@ -12,7 +12,7 @@ public:
 private:
     void WriteIndented(const OxXMLItem& item, int depth);
     void WriteCompact(const OxXMLItem& item, int depth);
-    void AppendTag(const OxXMLItem& item);
+    void AppendTag(const OxXMLItem& item, int depth);
     void AppendWrapped(const OxString& text, int indent);
     void EndLine();
 

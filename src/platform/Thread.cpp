@@ -30,12 +30,10 @@ namespace {
 
 std::atomic<Thread*> closedThreads{nullptr}; // ending by themselves, still to be joined
 
+// The system's idle class is left alone: its threads may hold a lock for as long as others are busy.
 void ApplyPriority(pid_t thread, int priority)
 {
-    constexpr int idle = -15;
-    sched_param none = {};
-    sched_setscheduler(thread, priority <= idle ? SCHED_IDLE : SCHED_OTHER, &none);
-    setpriority(PRIO_PROCESS, thread, priority <= idle ? 0 : -5 * priority); // cut to the range by the system
+    setpriority(PRIO_PROCESS, thread, -5 * priority); // cut to the range by the system
 }
 
 void* RunThread(void* argument)

@@ -139,10 +139,13 @@ bool OxPresetManagerBase::IsExchangeDue(const OxXMLItem& root) const
 {
     if (exchangeAddress.IsEmpty())
         return false;
-    if (root.FindAttributeIndex("LastOnlineExchange") < 0)
+    try {
+        OxDateTime last = OxDateTime::Parse(root.GetAttribute("LastOnlineExchange"));
+        int64_t age = OxDateTime::Now().ToSeconds() - last.ToSeconds();
+        return age < 0 || age > exchangeInterval * 86400ll;
+    } catch (const OxException&) { // missing or damaged
         return true;
-    OxDateTime last = OxDateTime::Parse(root.GetAttribute("LastOnlineExchange"));
-    return OxDateTime::Now().ToSeconds() - last.ToSeconds() > exchangeInterval * 86400ll;
+    }
 }
 
 // The file changes only at the end, so that a failure lets the next exchange start from the same state.

@@ -3,6 +3,7 @@
 #include "core/TextReader.h"
 #include "core/TextWriter.h"
 
+#include <cstring>
 #include <gtest/gtest.h>
 
 static OxString Decode(const char* codec, const std::string& bytes)
@@ -82,6 +83,21 @@ TEST(Encoding, ReadsLinesOfEveryWidth)
     OxMemoryStream bigEndian;
     bigEndian.SetData("\xFE\xFF", 2);
     EXPECT_THROW(OxTextReader(bigEndian, "utf-16"), OxException);
+}
+
+// A few bytes of a compressed document can stand for it.
+TEST(Encoding, RefusesEndlessLines)
+{
+    struct : OxMemoryStream {
+        int Read(void* data, int length) override
+        {
+            std::memset(data, 'x', length);
+            return length;
+        }
+    } stream;
+    OxTextReader reader(stream, "utf-8", 1 << 16);
+    OxString line;
+    EXPECT_THROW(reader.ReadText(line), OxException);
 }
 
 TEST(Encoding, WritesInBlocks)

@@ -41,6 +41,8 @@ void Deliver()
 
 } // namespace
 
+static_assert(!std::is_copy_constructible_v<OxOnNotify> && !std::is_copy_assignable_v<OxOnNotify>);
+
 TEST(Event, DeliversPostsInOrderAcrossEvents)
 {
     Listener listener;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <sched.h>
 
 namespace {
 
@@ -84,6 +85,32 @@ TEST(Thread, AnnouncesItsEnd)
         EXPECT_EQ(listener.ended, &worker);
         EXPECT_EQ(worker.GetExitCode(), fails ? -2 : 7);
     }
+}
+
+// Whoever waits for a lock that it holds would wait for all others, too.
+TEST(Thread, IdleOnesStillGetTheirShare)
+{
+    struct : Worker {
+        int Run() override
+        {
+            policy = sched_getscheduler(0);
+            return 0;
+        }
+        std::atomic<int> policy{-1};
+    } worker;
+    worker.SetPriority(OxThread::Idle);
+    worker.Start();
+    WaitUntil([&] { return worker.policy >= 0; });
+    EXPECT_EQ(worker.policy, SCHED_OTHER);
+}
+
+TEST(Thread, SelfDeletingOnesCanBeDeleted)
+{
+    auto* worker = new Worker;
+    worker->SetAutoDelete(true);
+    worker->Start();
+    WaitUntil([&] { return worker->passes > 0; });
+    delete worker;
 }
 
 TEST(Thread, DeletesItself)

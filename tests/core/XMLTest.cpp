@@ -155,6 +155,33 @@ TEST(XMLDocument, GivesBackEveryValue)
     EXPECT_EQ(Write(loaded, true), Write(root, true));
 }
 
+// Half a character, or one that the codec writes as a bare quote, would end a value too early or too late.
+TEST(XMLDocument, LeavesOutWhatCantBeWritten)
+{
+    const char16_t* names[] = {u"a\xD83D", u"\xDE00" u"a", u"a\xDBFF\xDE22", u"a\xD83D\xD83D"};
+    for (const char16_t* name : names) {
+        OxXMLItem root("root"), loaded;
+        root.SetAttribute("name", name);
+        root.SetAttribute("next", "b");
+        ASSERT_TRUE(Load(loaded, Write(root, false)));
+        EXPECT_EQ(loaded.GetAttribute("name"), "a");
+        EXPECT_EQ(loaded.GetAttribute("next"), "b");
+    }
+}
+
+TEST(XMLDocument, WritesNoMoreNestingThanItReads)
+{
+    OxXMLItem root("a"), loaded;
+    OxXMLItem* item = &root;
+    for (int i = 1; i < OxXMLItem::MaxNesting; i++)
+        item = &item->AppendSubItem("a");
+    for (bool compact : {false, true})
+        EXPECT_TRUE(Load(loaded, Write(root, compact)));
+    item->AppendSubItem("a");
+    for (bool compact : {false, true})
+        EXPECT_THROW(Write(root, compact), OxException);
+}
+
 TEST(XMLParser, AcceptsWhatPeopleWrite)
 {
     const struct {

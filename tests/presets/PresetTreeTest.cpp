@@ -159,8 +159,10 @@ TEST_F(PresetTest, ExchangesPresets)
     manager.exchangeAddress = "x";
     EXPECT_FALSE(manager.IsExchangeDue(root)); // it has just been
     OxString now = root.GetAttribute("LastOnlineExchange");
-    root.SetAttribute("LastOnlineExchange", "2020-01-01 00:00:00");
-    EXPECT_TRUE(manager.IsExchangeDue(root));
+    for (const char* last : {"2020-01-01 00:00:00", "damaged", "9999-01-01 00:00:00"}) {
+        root.SetAttribute("LastOnlineExchange", last);
+        EXPECT_TRUE(manager.IsExchangeDue(root)) << last;
+    }
     manager.exchangeAddress = "";
     EXPECT_FALSE(manager.IsExchangeDue(root));
 }
