@@ -109,7 +109,7 @@ public:
     static OxString FromDouble(double value, int precision); // below 10: decimals; else significant digits
     int64_t ToInt64(int radix = 10, int* used = nullptr) const;
     int ToInt32() const { return (int)ToInt64(); }
-    double ToDouble() const; // 0 when it is no number
+    double ToDouble(int* used = nullptr) const; // 0, of which nothing is used, when it is no number
 
 private:
     struct Header {

@@ -72,8 +72,10 @@ int64_t OxString::ToInt64(int radix, int* used) const
     return (int64_t)(negative ? 0 - value : value);
 }
 
-double OxString::ToDouble() const
+double OxString::ToDouble(int* used) const
 {
+    if (used)
+        *used = 0;
     int i = 0;
     while (i < length && OxIsBlank(GetChar(i)))
         i++;
@@ -87,7 +89,9 @@ double OxString::ToDouble() const
     if (first < count && OxIsLetter(text[first])) // "inf" and "nan" are no numbers
         return 0;
     double value = 0;
-    std::from_chars(text, text + count, value);
+    std::from_chars_result result = std::from_chars(text, text + count, value);
+    if (used && result.ptr > text)
+        *used = i - count + int(result.ptr - text);
     return value;
 }
 

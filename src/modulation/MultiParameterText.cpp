@@ -54,11 +54,15 @@ bool OxMultiParameter::ReadText(const OxString& text, double& value)
     OxNesting nesting(TextDepth);
     bool hasBanks = Mode == OxMultiParameterMode::Banks;
     if (ValueMode == OxMultiParameterValueMode::Percents || nesting) {
-        value = hasBanks ? (text.ToDouble() - 1) / (BankCount - 1) : text.ToDouble() * 0.01;
-        return true;
+        double typed = hasBanks ? (ParseNumber(text) - 1) / (BankCount - 1) : ParsePercent(text);
+        if (!std::isnan(typed))
+            value = typed;
+        return !std::isnan(typed);
     }
     double position = Adapter.ParseParameterValueName(GetFirstTarget().ParameterIndex, text);
     OxLocker locker(Adapter.GetStateLock());
+    if (std::isnan(position))
+        return false;
     if (hasBanks)
         return FindInBanks(position, value);
     double solution = SolveForFirstTarget(position, 0, 1, 1e-10);

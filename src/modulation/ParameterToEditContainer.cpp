@@ -4,6 +4,8 @@
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/Settings.h"
 
+#include <cmath>
+
 template <class T>
 OxParameterToEditContainer<T>::OxParameterToEditContainer(OxAudioEffectPluginToAudioPluginAdapter& adapter)
     : Adapter(adapter)
@@ -214,7 +216,9 @@ OxString OxParameterToEditContainer<T>::TargetValueText(double& value, const OxS
         return PercentParameterText(value, text, nullptr);
     if (text.IsEmpty())
         return self.Adapter.GetParameterValueNameFrom01(index, value);
-    value = self.Adapter.ParseParameterValueName(index, text);
+    double typed = self.Adapter.ParseParameterValueName(index, text);
+    if (!std::isnan(typed))
+        value = typed;
     return OxString();
 }
 

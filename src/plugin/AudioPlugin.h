@@ -61,7 +61,7 @@ public:
     virtual OxString GetParameterCategory(int /*index*/) { return OxString(); }
     virtual OxString GetParameterValueName(int index);
     virtual OxString GetParameterValueNameFrom01(int index, double value);
-    virtual double ParseParameterValueName(int index, const OxString& text);
+    virtual double ParseParameterValueName(int index, const OxString& text); // NaN when it can't be read
     virtual OxString GetParameterUnitsName(int index);
     virtual bool IsParameterHidden(int /*index*/) { return false; }
     virtual int GetParameterType(int index);

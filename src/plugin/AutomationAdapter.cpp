@@ -2,6 +2,7 @@
 
 #include "core/Random.h"
 #include "plugin/AudioPlugin.h"
+#include "values/Formatters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,6 +11,11 @@ void OxAutomationAdapter::SetParameterIfChanged(int index, double value, bool qu
 {
     if (!(std::fabs(value - GetParameter(index)) < 1e-50))
         SetParameter(index, value, quiet);
+}
+
+double OxAutomationAdapter::ParseParameterValueName(int, const OxString& text)
+{
+    return ParseNumber(text);
 }
 
 void OxAutomationAdapter::Randomize(double amount)

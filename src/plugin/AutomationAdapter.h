@@ -15,7 +15,7 @@ public:
     virtual OxString GetParameterIDPart(int /*index*/) { return groupName; }
     virtual OxString GetParameterValueName(int /*index*/) { return OxString(); }
     virtual OxString GetParameterValueNameFrom01(int /*index*/, double /*value*/) { return OxString(); }
-    virtual double ParseParameterValueName(int /*index*/, const OxString& text) { return text.ToDouble(); }
+    virtual double ParseParameterValueName(int index, const OxString& text); // NaN when it can't be read
     virtual OxString GetParameterUnitsName(int /*index*/) { return OxString(); }
     virtual bool IsParameterInterpolated(int /*index*/) { return false; }
     virtual void SetParameterInterpolating(int /*index*/, bool /*on*/) {}

@@ -132,7 +132,7 @@ OxString OxAudioPlugin::GetParameterValueNameFrom01(int index, double value)
 
 double OxAudioPlugin::ParseParameterValueName(int index, const OxString& text)
 {
-    return AskGroup(*this, index, 0.0,
+    return AskGroup(*this, index, (double)NAN,
                     [&](AutomationAdapter& group, int i) { return group.ParseParameterValueName(i, text); });
 }
 

@@ -1,10 +1,13 @@
 #include "values/Formatters.h"
 
+#include "core/Characters.h"
 #include "core/Format.h"
 #include "core/Rounding.h"
 #include "values/Enums.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 static bool IsZero(double value)
 {
@@ -121,6 +124,109 @@ OxString FormatSignalGeneratorShape(double shape)
     if (share == 100)
         return secondName;
     return OxFormat("{0}% {1}, {2}% {3}").Arg(100 - share).Arg(firstName).Arg(share).Arg(secondName);
+}
+
+namespace {
+constexpr double Unreadable = std::numeric_limits<double>::quiet_NaN();
+
+// A number and the first letter behind it, in lower case
+struct Quantity {
+    explicit Quantity(const OxString& text)
+    {
+        number = text.ToDouble(&end);
+        if (end == 0)
+            number = Unreadable;
+        while (end < text.GetLength() && OxIsBlank(text[end]))
+            end++;
+        unit = OxFoldCase(text[end]);
+        if (unit == 'k')
+            number *= 1000;
+    }
+
+    double number;
+    char16_t unit;
+    int end; // where the unit starts
+};
+} // namespace
+
+double ParseNumber(const OxString& text)
+{
+    return Quantity(text).number;
+}
+
+double ParsePercent(const OxString& text)
+{
+    return ParseNumber(text) * 0.01;
+}
+
+double ParseVolumeDB(const OxString& text)
+{
+    return text.GetTrimmed().EqualsNoCase("silence") ? 0 : std::pow(10, ParseNumber(text) * 0.05);
+}
+
+double ParseFrequency(const OxString& text)
+{
+    return ParseNumber(text);
+}
+
+double ParseFrequencyLog(const OxString& text)
+{
+    double frequency = ParseNumber(text);
+    return frequency > 0 ? std::log10(frequency) : Unreadable;
+}
+
+double ParseNote(const OxString& text)
+{
+    OxString trimmed = text.GetTrimmed();
+    for (int note = 0; note < 128; note++)
+        if (trimmed.EqualsNoCase(FormatNote(note)))
+            return note;
+    return ParseNumber(text);
+}
+
+double ParsePan(const OxString& text)
+{
+    if (text.FindNoCase("center") >= 0)
+        return 0;
+    return text.FindNoCase("left") >= 0 ? -ParsePercent(text) : ParsePercent(text);
+}
+
+// The percentage is finer than the degree in front of it, which alone decides near the middle between two.
+double ParseDegrees(const OxString& text)
+{
+    double degrees = ParseNumber(text);
+    int percentage = text.Find('(');
+    if (percentage >= 0 && !std::isnan(degrees))
+        degrees = std::clamp(ParsePercent(text.Mid(percentage + 1)) * 360, degrees - 0.5, degrees + 0.499);
+    return degrees / 360;
+}
+
+double ParseTimeMS(const OxString& text)
+{
+    Quantity time(text);
+    return time.unit == 's' ? time.number : time.number * 0.001;
+}
+
+// Of two shapes the first is enough, since they are neighbours: some hosts cut the text.
+double ParseSignalGeneratorShape(const OxString& text)
+{
+    Quantity share(text);
+    OxString name = text;
+    if (share.unit == '%')
+        name = text.Mid(share.end + 1, std::max(text.Find(',') - share.end - 1, 0));
+    for (int shape = 0; shape < OxSignalShape::GetCount(); shape++)
+        if (name.GetTrimmed().EqualsNoCase(OxEnumIdentifierFromIndex<OxSignalShape>(shape)))
+            return share.unit == '%' ? shape + 1 - share.number * 0.01 : shape;
+    return share.number;
+}
+
+double ParseSwitch(const OxString& text)
+{
+    OxString trimmed = text.GetTrimmed();
+    if (trimmed.EqualsNoCase("On") || trimmed.EqualsNoCase("Off"))
+        return trimmed.EqualsNoCase("On");
+    double number = ParseNumber(text);
+    return std::isnan(number) ? number : number != 0;
 }
 
 OxString GraphAxisPercentText(double value)

@@ -2,7 +2,8 @@
 
 #include "core/String.h"
 
-// Display texts of physical quantities.
+// Texts of physical quantities. Each Parse reads what its Format writes, and what users type: with or without
+// the unit, and with "k" for thousands. It gives NaN when there is no such value in the text.
 
 inline constexpr double OxNote60Frequency = 523.2511306011972; // C5 in Hz, 440 * 2^0.25
 
@@ -19,6 +20,18 @@ OxString FormatPan(double pan);                   // -1 left, 1 right
 OxString FormatDegrees(double turn);              // fraction of a full turn
 OxString FormatTimeMS(double seconds);
 OxString FormatSignalGeneratorShape(double shape); // position between two shapes
+
+double ParseNumber(const OxString& text);
+double ParsePercent(const OxString& text);
+double ParseVolumeDB(const OxString& text);
+double ParseFrequency(const OxString& text);
+double ParseFrequencyLog(const OxString& text);
+double ParseNote(const OxString& text); // or its number
+double ParsePan(const OxString& text);
+double ParseDegrees(const OxString& text);
+double ParseTimeMS(const OxString& text); // "1.5 s" as well
+double ParseSignalGeneratorShape(const OxString& text);
+double ParseSwitch(const OxString& text); // "On" and "Off", or a number
 
 // Labels of the axes of graphs.
 OxString GraphAxisPercentText(double value);

@@ -4,60 +4,55 @@
 
 #include <cmath>
 
-OxString PercentParameterText(double& value, const OxString& text, void*)
+namespace {
+OxString Convert(double& value, const OxString& text, OxString (*format)(double),
+                 double (*parse)(const OxString&))
 {
     if (text.IsEmpty())
-        return FormatPercent(value);
-    value = text.ToDouble() * 0.01;
+        return format(value);
+    double typed = parse(text);
+    if (!std::isnan(typed))
+        value = typed;
     return OxString();
+}
+} // namespace
+
+OxString PercentParameterText(double& value, const OxString& text, void*)
+{
+    return Convert(value, text, FormatPercent, ParsePercent);
 }
 
 OxString TimeMSParameterText(double& value, const OxString& text, void*)
 {
-    if (text.IsEmpty())
-        return FormatTimeMS(value);
-    value = text.ToDouble() * 0.001;
-    return OxString();
+    return Convert(value, text, FormatTimeMS, ParseTimeMS);
 }
 
 OxString DegreesParameterText(double& value, const OxString& text, void*)
 {
-    if (text.IsEmpty())
-        return FormatDegrees(value);
-    value = text.ToDouble() / 360;
-    return OxString();
+    return Convert(value, text, FormatDegrees, ParseDegrees);
 }
 
 OxString FrequencyLogParameterText(double& value, const OxString& text, void*)
 {
-    if (text.IsEmpty())
-        return FormatFrequencyLogWithSeparator(value, " ");
-    if (double frequency = text.ToDouble(); frequency > 0)
-        value = std::log10(frequency);
-    return OxString();
+    return Convert(value, text, FormatFrequencyLog, ParseFrequencyLog);
 }
 
 OxString FrequencyParameterText(double& value, const OxString& text, void*)
 {
-    if (text.IsEmpty())
-        return FormatFrequencyWithSeparator(value, " ");
-    if (double frequency = text.ToDouble(); frequency > 0)
-        value = frequency;
-    return OxString();
+    return Convert(value, text, FormatFrequency, [](const OxString& typed) {
+        double frequency = ParseFrequency(typed);
+        return frequency > 0 ? frequency : NAN;
+    });
 }
 
 OxString VolumeSqrtParameterText(double& value, const OxString& text, void*)
 {
-    if (text.IsEmpty())
-        return FormatVolumeDB(value * value);
-    value = std::sqrt(std::pow(10, text.ToDouble() * 0.05));
-    return OxString();
+    return Convert(
+        value, text, [](double root) { return FormatVolumeDB(root * root); },
+        [](const OxString& typed) { return std::sqrt(ParseVolumeDB(typed)); });
 }
 
 OxString VolumeParameterText(double& value, const OxString& text, void*)
 {
-    if (text.IsEmpty())
-        return FormatVolumeDB(value);
-    value = std::pow(10, text.ToDouble() * 0.05);
-    return OxString();
+    return Convert(value, text, FormatVolumeDB, ParseVolumeDB);
 }

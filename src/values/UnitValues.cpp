@@ -4,8 +4,6 @@
 
 #include <cmath>
 
-// What follows the leading number of a text, such as its unit, is not read.
-
 OxString OxValuePercents::FormatNumber(double number) const
 {
     return FormatPercent(number);
@@ -13,8 +11,7 @@ OxString OxValuePercents::FormatNumber(double number) const
 
 bool OxValuePercents::ReadNumber(const OxString& text, double& number) const
 {
-    number = text.ToDouble() * 0.01;
-    return true;
+    return Take(ParsePercent(text), number);
 }
 
 OxString OxValuePercentsF::FormatNumber(float number) const
@@ -24,8 +21,7 @@ OxString OxValuePercentsF::FormatNumber(float number) const
 
 bool OxValuePercentsF::ReadNumber(const OxString& text, float& number) const
 {
-    number = (float)(text.ToDouble() * 0.01);
-    return true;
+    return Take(ParsePercent(text), number);
 }
 
 OxString OxValueDegreesFrom01::FormatNumber(double number) const
@@ -35,8 +31,7 @@ OxString OxValueDegreesFrom01::FormatNumber(double number) const
 
 bool OxValueDegreesFrom01::ReadNumber(const OxString& text, double& number) const
 {
-    number = text.ToDouble() / 360;
-    return true;
+    return Take(ParseDegrees(text), number);
 }
 
 OxValueFrequency::OxValueFrequency(const OxValueBinding<double>& binding, double minimum, double maximum)
@@ -65,8 +60,7 @@ OxString OxValueFrequency::FormatNumber(double number) const
 
 bool OxValueFrequency::ReadNumber(const OxString& text, double& number) const
 {
-    number = text.ToDouble();
-    return true;
+    return Take(ParseFrequency(text), number);
 }
 
 OxString OxValueFrequencyLog::FormatNumber(double number) const
@@ -76,11 +70,7 @@ OxString OxValueFrequencyLog::FormatNumber(double number) const
 
 bool OxValueFrequencyLog::ReadNumber(const OxString& text, double& number) const
 {
-    double frequency = text.ToDouble();
-    if (frequency <= 0)
-        return false;
-    number = std::log10(frequency);
-    return true;
+    return Take(ParseFrequencyLog(text), number);
 }
 
 OxString OxValueFrequencyLinear::FormatValue() const
@@ -101,8 +91,7 @@ OxString OxValueVolume::FormatNumber(double number) const
 
 bool OxValueVolume::ReadNumber(const OxString& text, double& number) const
 {
-    number = std::pow(10, text.ToDouble() * 0.05);
-    return true;
+    return Take(ParseVolumeDB(text), number);
 }
 
 OxValueTimeMS::OxValueTimeMS(const OxValueBinding<double>& binding, double minimum, double maximum)
@@ -119,13 +108,17 @@ OxString OxValueTimeMS::FormatNumber(double number) const
 
 bool OxValueTimeMS::ReadNumber(const OxString& text, double& number) const
 {
-    number = text.ToDouble() * 0.001;
-    return true;
+    return Take(ParseTimeMS(text), number);
 }
 
 OxString OxValueMIDINote::FormatValue() const
 {
     return FormatNote(binding.Get());
+}
+
+bool OxValueMIDINote::ReadNumber(const OxString& text, int& number) const
+{
+    return Take(ParseNote(text), number);
 }
 
 OxString OxValueMIDINote::GetTextForIndex(int index) const
@@ -146,8 +139,7 @@ OxString OxValuePan::FormatNumber(double number) const
 
 bool OxValuePan::ReadNumber(const OxString& text, double& number) const
 {
-    number = text.ToDouble() * 0.01;
-    return true;
+    return Take(ParsePan(text), number);
 }
 
 OxValuePitch::OxValuePitch(const OxValueBinding<double>& binding, double minimum, double maximum)
@@ -165,4 +157,9 @@ OxString OxValueSignalGeneratorShape::GetTextFrom01(double position) const
 OxString OxValueSignalGeneratorShape::FormatNumber(double number) const
 {
     return FormatSignalGeneratorShape(number);
+}
+
+bool OxValueSignalGeneratorShape::ReadNumber(const OxString& text, double& number) const
+{
+    return Take(ParseSignalGeneratorShape(text), number);
 }

@@ -88,6 +88,9 @@ public:
     using OxValueNumber::OxValueNumber;
     OxString FormatValue() const override;
     OxString GetTextForIndex(int index) const override; // of the note with that number
+
+protected:
+    bool ReadNumber(const OxString& text, int& number) const override;
 };
 
 class OxValuePan : public OxValueNumber<double> // -1 left, 1 right
@@ -113,4 +116,5 @@ public:
 
 protected:
     OxString FormatNumber(double number) const override;
+    bool ReadNumber(const OxString& text, double& number) const override;
 };

@@ -2,6 +2,7 @@
 
 #include "core/Rounding.h"
 #include "core/TokenReader.h"
+#include "values/Formatters.h"
 
 #include <algorithm>
 
@@ -143,7 +144,21 @@ OxString OxValueNumber<T, NormalizedStep>::FormatNumber(T number) const
 template <class T, bool NormalizedStep>
 bool OxValueNumber<T, NormalizedStep>::ReadNumber(const OxString& text, T& number) const
 {
-    return ReadByFormat(format, text, number);
+    if (!format.StartsWith("{")) // so does the text
+        return ReadByFormat(format, text, number);
+    return Take(::ParseNumber(text), number);
+}
+
+template <class T, bool NormalizedStep>
+bool OxValueNumber<T, NormalizedStep>::Take(double typed, T& number)
+{
+    if (std::isnan(typed))
+        return false;
+    if constexpr (std::integral<T>)
+        number = OxSaturate<T>(typed);
+    else
+        number = (T)typed;
+    return true;
 }
 
 template <class T, bool NormalizedStep>

@@ -37,6 +37,7 @@ protected:
     virtual OxString FormatNumber(T number) const;
     virtual bool ReadNumber(const OxString& text, T& number) const; // false when there is none
     virtual T GetNumberAt(double position) const;
+    static bool Take(double typed, T& number); // false for NaN
 
     // Steps of a hundredth of the range when that is less than the usual step.
     void SetSteps(T usualInc, T usualMaxInc);

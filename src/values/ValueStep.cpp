@@ -35,6 +35,5 @@ OxString OxValueStepPercents::FormatNumber(double number) const
 
 bool OxValueStepPercents::ReadNumber(const OxString& text, double& number) const
 {
-    number = text.ToDouble() * 0.01;
-    return true;
+    return Take(ParsePercent(text), number);
 }

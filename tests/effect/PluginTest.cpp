@@ -19,6 +19,20 @@ TEST_F(Plugin, HasTheParametersThatProjectsKnow)
     EXPECT_EQ(hash, 130995228u) << names;
 }
 
+// What a host shows can be typed into it, and names the same value.
+TEST_F(Plugin, ReadsEveryTextThatItShows)
+{
+    auto plugin = Create();
+    for (int i = 0; i < plugin->GetParameterCount(); i++)
+        for (double position : {plugin->GetParameterDefaultValue(i), 0.0, 0.3, 0.5, 0.8, 1.0}) {
+            OxString shown = plugin->GetParameterValueNameFrom01(i, position);
+            double read = plugin->ParseParameterValueName(i, shown);
+            EXPECT_EQ(Text(plugin->GetParameterValueNameFrom01(i, read)), Text(shown))
+                << Text(plugin->GetParameterID(i));
+        }
+    EXPECT_TRUE(std::isnan(plugin->ParseParameterValueName(0, "none")));
+}
+
 // Modulation moves at the same samples whatever blocks a host sends.
 TEST_F(Plugin, SoundsTheSameInAnyBlocks)
 {

@@ -35,11 +35,11 @@ TEST_F(ParameterEqualizer, ShowsAndReadsTexts)
     } cases[] = {
         {OxEqualizerBase::EnableParameter, 0.5, "On", "1", 1},
         {OxEqualizerBase::FrequencyParameter, 2.0 / 3, "2000 Hz", "2000", 2.0 / 3},
-        {OxEqualizerBase::FrequencyParameter, 0, "20.0 Hz", "-5", 0},
+        {OxEqualizerBase::FrequencyParameter, 0, "20.0 Hz", "2 kHz", 2.0 / 3},
         {OxEqualizerBase::GainParameter, 20.5 / 48, "-3.50 dB", "-3.5", 20.5 / 48},
         {OxEqualizerBase::QParameter, 1, "0.050000", "0.707107", 0.8746168},
-        {OxEqualizerBase::TypeParameter, 0.625, "Low-pass (6 dB/oct)", "Notch", 0},
-        {OxEqualizerBase::TypeParameter, 0.9375, "Notch", "1", 0},
+        {OxEqualizerBase::TypeParameter, 0.625, "Low-pass (6 dB/oct)", "Notch", 1},
+        {OxEqualizerBase::TypeParameter, 0.9375, "Notch", "Peak", 0},
         {OxEqualizerBase::HarmonicsParameter, 0, "-100.0%", "50", 0.75},
         {OxEqualizerBase::HarmonicsSemitonesParameter, 11.0 / 47, "12.00", "999", 1},
     };

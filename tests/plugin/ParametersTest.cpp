@@ -91,12 +91,13 @@ TEST_F(Parameters, ShowAndReadTexts)
     for (const Case& c : {Case{0, 0.75, "+12.00 dB", "12", 0.75},
                           {1, 0.25, "50.0%", "100", 0.5},
                           {2, 0.4, "Middle", "high", 1},
-                          {2, 1, "High", "Mid", 0},
-                          {3, 0.3, "On", "1", 1},
+                          {2, 1, "High", "Low", 0},
+                          {3, 0.3, "On", "Off", 0},
                           {4, 0.5, "4 steps", "2", 0.25}}) {
         EXPECT_EQ(plugin.GetParameterValueNameFrom01(c.index, c.position), c.shown);
         EXPECT_DOUBLE_EQ(plugin.ParseParameterValueName(c.index, c.typed), c.read) << c.typed;
     }
+    EXPECT_TRUE(std::isnan(plugin.ParseParameterValueName(2, "Mid")));
     EXPECT_EQ(infos[1].Float.Value, 0); // neither changes the parameter
     EXPECT_EQ(plugin.GetParameterValueName(4), "3 steps");
 }
@@ -239,7 +240,7 @@ TEST_F(Parameters, OfSignalGenerators)
 
     int lastType = plugin.FindParameterIndexByID("LFO - Shape - Step sequencer - Shape 1");
     plugin.SetParameter(lastType, 1, false); // one more than there are
-    EXPECT_EQ(plugin.GetParameterValueName(lastType), OxShapeLibrary::StepCurveNames[36]);
+    EXPECT_EQ(plugin.GetParameterValueName(lastType), "Wobble 4 mirror (2)");
     EXPECT_TRUE(generator.Prepare());
 
     for (int i = 0; i < plugin.GetAutomationAdapters().GetCount(); i++)

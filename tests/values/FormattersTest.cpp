@@ -73,6 +73,10 @@ TEST(ParameterText, ReadsWhatItShows)
         {FrequencyParameterText, "0", -1, "-1.00 Hz"},
         {VolumeSqrtParameterText, "-6", std::pow(10, -0.15), "-6.00 dB"},
         {VolumeParameterText, "-20 dB", 0.1, "-20.0 dB"},
+        {FrequencyLogParameterText, "12.5 kHz", std::log10(12500), "12.5 kHz"},
+        {TimeMSParameterText, "1.5 s", 1.5, "1500 ms"},
+        {DegreesParameterText, "2\xB0 (0.4%)", 1.5 / 360, "2\xB0 (0.4%)"},
+        {VolumeParameterText, "silence", 0, "silence"},
     };
     for (const auto& c : cases) {
         double value = -1;
@@ -80,6 +84,31 @@ TEST(ParameterText, ReadsWhatItShows)
         EXPECT_NEAR(value, c.value, 1e-12);
         ExpectText(c.convert(value, "", nullptr), c.shown);
     }
+}
+
+TEST(Formatters, ReadWhatTheyWrite)
+{
+    struct {
+        double (*parse)(const OxString&);
+        const char* text;
+        double value;
+    } cases[] = {
+        {ParseNumber, "+10", 10},
+        {ParseNumber, " 1.2k", 1200},
+        {ParsePan, "50% left", -0.5},
+        {ParsePan, "center", 0},
+        {ParseNote, "C#5", 61},
+        {ParseNote, "61", 61},
+        {ParseSignalGeneratorShape, "75% Sine, 25% Harmonics", 5.25},
+        {ParseSignalGeneratorShape, "75% Sine, 25% Har", 5.25},
+        {ParseSignalGeneratorShape, "Mess", 15},
+        {ParseSwitch, "on", 1},
+    };
+    for (const auto& c : cases)
+        EXPECT_DOUBLE_EQ(c.parse(c.text), c.value) << c.text;
+    for (auto parse : {ParseNumber, ParseVolumeDB, ParseFrequencyLog, ParseNote, ParseDegrees, ParseSwitch,
+                       ParseSignalGeneratorShape})
+        EXPECT_TRUE(std::isnan(parse("none")));
 }
 
 TEST(Vector2D, ReadsIntegerPairs)

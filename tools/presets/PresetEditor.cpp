@@ -104,19 +104,10 @@ int PresetEditor::FindParameter(const std::string& name)
     return parameter;
 }
 
-// Not every text that the plug-in shows can be typed as well, so the others are looked for.
 double PresetEditor::GetPosition(int parameter, const std::string& value)
 {
-    constexpr int steps = 1500; // all enumerations and shapes lie on them
-    auto isShownAt = [&](double position) {
-        return Make(plugin->GetParameterValueNameFrom01(parameter, position)) == value;
-    };
-    bool isThousands = value.ends_with(" kHz");
-    OxString typed = isThousands ? OxString::FromDouble(Make(value).ToDouble() * 1000, 0) : Make(value);
-    double position = plugin->ParseParameterValueName(parameter, typed);
-    for (int i = 0; !isShownAt(position) && i <= steps; i++)
-        position = (double)i / steps;
-    if (!isShownAt(position))
+    double position = plugin->ParseParameterValueName(parameter, Make(value));
+    if (Make(plugin->GetParameterValueNameFrom01(parameter, position)) != value)
         throw std::runtime_error("The plug-in never shows " + value);
     return position;
 }

@@ -4,6 +4,7 @@
 #include "platform/Thread.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 namespace Vst2 {
@@ -121,6 +122,9 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
         return 0;
     case EffectOp::CanBeAutomated:
         return index >= 0 && index < effect.parameterCount;
+
+    case EffectOp::ParseParameter:
+        return ParseParameter(index, (const char*)data);
 
     case EffectOp::GetEffectName:
         CopyText(data, EffectNameSize, plugin->GetName());
@@ -256,6 +260,15 @@ void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float 
         if (index != adapter.sentParameter)
             adapter.plugin->SetParameter(index, value, false);
     });
+}
+
+bool OxAudioPluginVSTAdapter::ParseParameter(int32_t index, const char* text)
+{
+    const double value = text ? plugin->ParseParameterValueName(index, OxString::FromUTF8(text)) : NAN;
+    if (std::isnan(value))
+        return false;
+    plugin->SetParameter(index, std::clamp(value, 0.0, 1.0), false);
+    return true;
 }
 
 float OxAudioPluginVSTAdapter::GetParameter(Effect* effect, int32_t index)

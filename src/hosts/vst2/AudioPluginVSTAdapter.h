@@ -47,6 +47,7 @@ private:
     void SetupChannels();
     void Automate(int index, double value);
     intptr_t Answer(EffectOp op, int32_t index, intptr_t value, void* data, float option);
+    bool ParseParameter(int32_t index, const char* text);
     void Open();
     void SetSampleRate(double rate);
     void Resume();

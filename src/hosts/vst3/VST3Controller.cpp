@@ -1,8 +1,10 @@
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
 #include "hosts/vst3/TextFields.h"
 #include "platform/Thread.h"
+#include "values/Formatters.h"
 
 #include <algorithm>
+#include <cmath>
 
 // The controller's half of the adapter: parameters and what the plug-in reports.
 using namespace Vst3;
@@ -69,16 +71,16 @@ Result OxAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value
 
 Result OxAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* text, double& value)
 {
-    OxGuard([&] {
+    return OxGuard((Result)False, [&] {
         const OxString given(text);
-        if (id == bypass)
-            value = given.EqualsNoCase("On") || given.ToDouble() > 0.5;
-        else if (IsController(id))
-            value = ClampTo01(given.ToDouble() / 127);
-        else
-            value = ClampTo01(plugin->ParseParameterValueName((int)id, given));
+        const double typed = id == bypass       ? ParseSwitch(given)
+                             : IsController(id) ? ParseNumber(given) / 127
+                                                : plugin->ParseParameterValueName((int)id, given);
+        if (std::isnan(typed))
+            return False;
+        value = ClampTo01(typed);
+        return Ok;
     });
-    return Ok;
 }
 
 double OxAudioPluginVST3Adapter::getParamNormalized(uint32_t id)

@@ -28,6 +28,7 @@ enum class EffectOp : int32_t {
     SetChunk = 24, // data, value: size
     ProcessEvents = 25,
     CanBeAutomated = 26,
+    ParseParameter = 27, // index, data: text; sets it and answers 1 when it can be read
     GetInputProperties = 33,
     GetOutputProperties = 34,
     GetCategory = 35,

@@ -7,22 +7,12 @@
 namespace {
 constexpr int Reserved = 10;
 
-double ParseMilliseconds(const OxString& text)
-{
-    return text.ToDouble() * 0.001;
-}
-
 OxString FormatNumber(double value)
 {
     return OxString::FromDouble(value, 6);
 }
 
-double ParseNumber(const OxString& text)
-{
-    return text.ToDouble();
-}
-
-const OxParameterScale TimeScale = {0, 10, FormatTimeMS, ParseMilliseconds, true};
+const OxParameterScale TimeScale = {0, 10, FormatTimeMS, ParseTimeMS, true};
 const OxParameterScale NumberScale = {0, 1, FormatNumber, ParseNumber};
 
 double DrawCurvature()

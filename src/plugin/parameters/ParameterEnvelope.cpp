@@ -72,6 +72,6 @@ OxString ParameterEnvelope::GetParameterValueNameFrom01(int index, double positi
 
 double ParameterEnvelope::ParseParameterValueName(int index, const OxString& text)
 {
-    return index % AttributeCount <= Y ? text.ToDouble() * 0.01
+    return index % AttributeCount <= Y ? ParsePercent(text)
                                        : ParameterSpecialMainBase::ParseParameterValueName(index, text);
 }

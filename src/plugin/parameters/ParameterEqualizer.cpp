@@ -42,6 +42,14 @@ int GetType(double position)
 {
     return (int)(Parameters[OxEqualizerBase::TypeParameter].GetValue(Limit(position)) + 0.5);
 }
+
+double ParseType(const OxString& text)
+{
+    for (int type = OxAudioFilters::Peak; type <= OxAudioFilters::Notch; type++)
+        if (text.GetTrimmed().EqualsNoCase(OxEqualizerBase::FormatFilterTypeName(type, 1, " ")))
+            return type;
+    return NAN;
+}
 } // namespace
 
 OxEqualizerBase::AutomationAdapterType::AutomationAdapterType(OxEqualizerBase& equalizer)
@@ -120,23 +128,25 @@ OxString OxEqualizerBase::AutomationAdapterType::GetParameterValueNameFrom01(int
 
 double OxEqualizerBase::AutomationAdapterType::ParseParameterValueName(int index, const OxString& text)
 {
-    double value = text.ToDouble();
+    double value = ParseNumber(text);
     switch (index % Count) {
     case EnableParameter:
-        return text.ToInt32();
+        value = ParseSwitch(text);
+        break;
     case FrequencyParameter:
-        value = std::log10(value); // of nothing positive: ends at the lowest
+        value = ParseFrequencyLog(text);
         break;
     case QParameter:
         value = GetQPosition(value);
         break;
     case TypeParameter:
-        return 0;
+        value = ParseType(text);
+        break;
     case HarmonicsParameter:
-        value *= 0.01;
+        value = ParsePercent(text);
         break;
     }
-    return Limit(Parameters[index % Count].GetPosition(value));
+    return std::isnan(value) ? value : Limit(Parameters[index % Count].GetPosition(value));
 }
 
 bool OxEqualizerBase::AutomationAdapterType::IsParameterInterpolated(int index)

@@ -4,6 +4,7 @@
 #include "core/Random.h"
 #include "core/Rounding.h"
 #include "presets/PresetManagerBase.h"
+#include "values/Formatters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -224,18 +225,19 @@ OxString OxParameterInfo::FormatValue(double value) const
 
 double OxParameterInfo::ParseValue(const OxString& text) const
 {
+    if (Kind == SwitchKind || Kind == GroupKind)
+        return ParseSwitch(text);
     if (Converter) {
-        double value = GetValue(); // a text that can't be read leaves it
+        double value = NAN;
         Converter(value, text, ConverterContext);
         return value;
     }
-    if (Kind == EnumerationKind) {
-        for (int i = 0; i < Enumeration.Count; i++)
-            if (text.EqualsNoCase(Enumeration.ItemNames[i]))
-                return i;
-        return 0;
-    }
-    return Kind == IntegerKind ? (double)text.ToInt64() : text.ToDouble();
+    if (Kind != EnumerationKind)
+        return ParseNumber(text);
+    for (int i = 0; i < Enumeration.Count; i++)
+        if (text.GetTrimmed().EqualsNoCase(Enumeration.ItemNames[i]))
+            return i;
+    return NAN;
 }
 
 bool OxParameterInfo::GetRamp(int frames, double& start, double& step)

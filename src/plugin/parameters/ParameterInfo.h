@@ -124,7 +124,7 @@ struct OxParameterInfo {
     double ValueFrom01(double position) const; // the host's position; numbers are not clamped
     double ValueTo01(double value) const;
     OxString FormatValue(double value) const;
-    double ParseValue(const OxString& text) const;
+    double ParseValue(const OxString& text) const; // NaN when it can't be read
 
     // Start and step per frame of a glide from the last block's value to the present one; false when it
     // stands still. Remembers the value: call it once a block.

@@ -7,11 +7,6 @@
 #include <cmath>
 
 namespace {
-double ParsePercent(const OxString& text)
-{
-    return text.ToDouble() * 0.01;
-}
-
 // Hosts ask from any thread, and without a lock.
 template <class T>
 double Read(T& number)
@@ -27,7 +22,7 @@ void Write(T& number, T value)
 
 double ParsePlainOrPercent(const OxString& text)
 {
-    return text.Find('%') >= 0 ? ParsePercent(text) : text.ToDouble();
+    return text.Find('%') >= 0 ? ParsePercent(text) : ParseNumber(text);
 }
 } // namespace
 

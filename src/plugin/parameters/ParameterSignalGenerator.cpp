@@ -1,5 +1,6 @@
 #include "plugin/parameters/ParameterSignalGenerator.h"
 
+#include "core/Format.h"
 #include "core/Random.h"
 #include "plugin/AudioPlugin.h"
 #include "plugin/parameters/ParameterInfo.h"
@@ -46,23 +47,26 @@ OxString GetHarmonicsName(int index)
 // The host knows one shape more than there are; the last one stands for it.
 constexpr int LastStepType = OxShapeLibrary::StepCurveCount;
 
+// Some have the same name; those behind the first are numbered.
 OxString FormatStepType(double type)
 {
-    return OxShapeLibrary::StepCurveNames[(int)std::clamp(std::floor(type + 0.5), 0.0, LastStepType - 1.0)];
+    auto& names = OxShapeLibrary::StepCurveNames;
+    const int index = (int)std::clamp(std::floor(type + 0.5), 0.0, LastStepType - 1.0);
+    const OxString name = names[index];
+    const auto before = std::count(names, names + index, name);
+    return before ? OxFormat("{0} ({1})").Arg(name).Arg((int)before + 1).GetString() : name;
 }
 
 double ParseStepType(const OxString& text)
 {
-    return (double)std::clamp<int64_t>(text.ToInt64(), 0, LastStepType);
-}
-
-double ParseNumber(const OxString& text)
-{
-    return text.ToDouble();
+    for (int type = 0; type < LastStepType; type++)
+        if (text.GetTrimmed().EqualsNoCase(FormatStepType(type)))
+            return type;
+    return std::clamp<double>(ParseNumber(text), 0, LastStepType);
 }
 
 const OxParameterScale ShapeScale = {0, OxSignalShape::GetCount() - 1.0, FormatSignalGeneratorShape,
-                                     ParseNumber};
+                                     ParseSignalGeneratorShape};
 const OxParameterScale StepTypeScale = {0, LastStepType, FormatStepType, ParseStepType};
 const OxParameterScale &Share = OxParameterScale::Share, &Bipolar = OxParameterScale::Bipolar;
 

@@ -62,7 +62,7 @@ OxString ParameterSpecialMainBase::GetParameterValueNameFrom01(int index, double
 double ParameterSpecialMainBase::ParseParameterValueName(int index, const OxString& text)
 {
     OxParameterNumber number = Locate(index);
-    return number ? number.GetScale().ValueTo01(number.GetScale().Parse(text)) : 0;
+    return number ? number.GetScale().ValueTo01(number.GetScale().Parse(text)) : NAN;
 }
 
 void ParameterSpecialMainBase::UpdateEditor()
