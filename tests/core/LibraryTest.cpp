@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <malloc.h>
+#include <thread>
 #include <vector>
 
 namespace {
@@ -181,11 +182,15 @@ TEST(Library, ComesAndGoesWithoutATrace)
         arguments.code = 21;
         EXPECT_EQ(library.CallService("double", arguments), 42);
     };
-    for (int i = 0; i < 5; i++)
-        visit(true);
+    auto visitOften = [&](int count) { // on a thread, since its end returns the freed blocks that it keeps
+        std::thread([&] {
+            for (int i = 0; i < count; i++)
+                visit(i % 4 != 0);
+        }).join();
+    };
+    visitOften(5);
     Counts before;
-    for (int i = 0; i < 100; i++)
-        visit(i % 4 != 0);
+    visitOften(100);
     Counts after;
     EXPECT_EQ(after.threads, before.threads);
     EXPECT_EQ(after.files, before.files);
