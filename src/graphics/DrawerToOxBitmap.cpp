@@ -1,6 +1,7 @@
 #include "graphics/DrawerToOxBitmap.h"
 
 #include "graphics/Bitmap.h"
+#include "graphics/Font.h"
 
 void OxDrawerToOxBitmap::CreateBitmap(OxBitmap& bitmap, int width, int height)
 {
@@ -84,6 +85,20 @@ void OxDrawerToOxBitmap::StretchBltV(const OxRectangle& to, const OxBitmap& sour
                                      uint8_t alpha, OxColorOp op)
 {
     OxGuard([&] { bitmap->StretchBltV(to, GetSource(source, op), from, alpha, op); });
+}
+
+// Small text would only become blurred by a shadow.
+void OxDrawerToOxBitmap::AlignedTextOut(OxFont& font, const OxRectangle& r, const OxString& text,
+                                        OxTextFlags flags, OxColor color, OxColorOp op)
+{
+    constexpr int MaxHeightWithoutShadow = 10;
+    OxColor shadow = color.GetInverted().WithAlpha((color.alpha + 1) * textShadowAlpha >> 8);
+    OxGuard([&] {
+        if (shadow.alpha && font.GetLineHeight() > MaxHeightWithoutShadow)
+            bitmap->AlignedTextOut({r.x1 + 1, r.y1 + 1, r.x2 + 1, r.y2 + 1}, text, font, flags, shadow, op);
+        if (color.alpha)
+            bitmap->AlignedTextOut(r, text, font, flags, color, op);
+    });
 }
 
 void OxDrawerToOxBitmap::MoveTo(const Point& point)
