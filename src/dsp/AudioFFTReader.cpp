@@ -20,7 +20,7 @@ static const OxSignalWindow& GetWindow(int size)
 
 OxAudioFFTReader::OxAudioFFTReader()
 {
-    FFT.NormaliseInverse = true;
+    fft.NormaliseInverse = true;
     PrepareFrames();
 }
 
@@ -32,59 +32,59 @@ void OxAudioFFTReader::Prepare()
 void OxAudioFFTReader::PrepareFrames()
 {
     Size = std::clamp(Size, 2, 32768);
-    FFT.SetSize(Size);
-    Size = FFT.GetSize();
-    Samples.Resize(2 * Size);
-    Spectrum.Resize(Size);
-    if (!Window || Window->Size != Size)
-        Window = &GetWindow(Size);
-    Filled = std::min(Filled, Size);
-    Start = std::min(Start, Size);
-    LastStart = std::min(LastStart, Size);
-    OverlapSamples = std::clamp(int(Size * Overlap), 0, Size - 1);
-    OverlapRatio = double(OverlapSamples) / Size;
+    fft.SetSize(Size);
+    Size = fft.GetSize();
+    samples.Resize(2 * Size);
+    spectrum.Resize(Size);
+    if (!window || window->Size != Size)
+        window = &GetWindow(Size);
+    filled = std::min(filled, Size);
+    start = std::min(start, Size);
+    lastStart = std::min(lastStart, Size);
+    overlapSamples = std::clamp(int(Size * Overlap), 0, Size - 1);
+    overlapRatio = double(overlapSamples) / Size;
 }
 
-void OxAudioFFTReader::Write(const float* samples, int n)
+void OxAudioFFTReader::Write(const float* source, int n)
 {
     while (n > 0) {
-        if (Filled == Size)
+        if (filled == Size)
             StartFrame();
-        int count = std::min(n, Size - Filled);
-        CopyVector(Samples.GetData() + Start + Filled, samples, count);
-        Filled += count;
-        samples += count;
+        int count = std::min(n, Size - filled);
+        CopyVector(samples.GetData() + start + filled, source, count);
+        filled += count;
+        source += count;
         n -= count;
-        if (Filled == Size)
+        if (filled == Size)
             CompleteFrame();
     }
 }
 
 void OxAudioFFTReader::StartFrame()
 {
-    Filled = OverlapSamples;
-    LastStart = Start;
-    Start += Size - OverlapSamples;
-    if (Start <= Size)
+    filled = overlapSamples;
+    lastStart = start;
+    start += Size - overlapSamples;
+    if (start <= Size)
         return;
-    CopyVector(Samples.GetData(), Samples.GetData() + LastStart, Size);
-    Start -= LastStart;
-    LastStart = 0;
+    CopyVector(samples.GetData(), samples.GetData() + lastStart, Size);
+    start -= lastStart;
+    lastStart = 0;
 }
 
 void OxAudioFFTReader::CompleteFrame()
 {
-    OxMultiplyVectors(Spectrum.GetData(), Samples.GetData() + Start, Window->Values.GetData(), Size);
-    FFT.Forward(Spectrum.GetData());
-    AddConstantSSE(Spectrum.GetData(), Size, 1e-15f);
-    ProcessFrame(Size, Spectrum.GetData());
+    OxMultiplyVectors(spectrum.GetData(), samples.GetData() + start, window->Values.GetData(), Size);
+    fft.Forward(spectrum.GetData());
+    AddConstantSSE(spectrum.GetData(), Size, 1e-15f);
+    ProcessFrame(Size, spectrum.GetData());
 }
 
 void OxAudioFFTReader::ProcessFrame(int, float*) {}
 
 bool OxAudioFFTReader::IsLastFrameOf(const OxAudioFFTReader& other) const
 {
-    int start = other.Filled == other.Size ? other.Start : other.LastStart;
-    return start >= 0 && Size == other.Size && OverlapSamples == other.OverlapSamples &&
-           std::memcmp(Samples.GetData() + Start, other.Samples.GetData() + start, Size * sizeof(float)) == 0;
+    int from = other.filled == other.Size ? other.start : other.lastStart;
+    return from >= 0 && Size == other.Size && overlapSamples == other.overlapSamples &&
+           std::memcmp(samples.GetData() + start, other.samples.GetData() + from, Size * sizeof(float)) == 0;
 }

@@ -9,7 +9,7 @@ public:
     OxAudioFFTReader();
 
     virtual void Prepare(); // after Size or Overlap has changed
-    void Write(const float* samples, int n);
+    void Write(const float* source, int n);
 
     int Size = 4096;    // of a frame: a power of two, 2 to 32768
     double Overlap = 0; // the part of a frame that the next one repeats
@@ -20,18 +20,18 @@ protected:
     virtual void ProcessFrame(int size, float* spectrum);
     bool IsLastFrameOf(const OxAudioFFTReader& other) const; // while it is complete
 
-    double OverlapRatio = 0; // after rounding to samples
-    int OverlapSamples = 0;
+    double overlapRatio = 0; // after rounding to samples
+    int overlapSamples = 0;
 
 private:
     void PrepareFrames();
     void StartFrame();
 
-    OxList<float> Samples; // room for two frames, so that they seldom have to move
-    int Start = 0;         // of the frame
-    int LastStart = -1;    // of the one before, which stays
-    int Filled = 0;        // samples of it
-    OxList<float> Spectrum;
-    const OxSignalWindow* Window = nullptr; // shared by all readers of this size
-    OxRealFFT FFT;
+    OxList<float> samples; // room for two frames, so that they seldom have to move
+    int start = 0;         // of the frame
+    int lastStart = -1;    // of the one before, which stays
+    int filled = 0;        // samples of it
+    OxList<float> spectrum;
+    const OxSignalWindow* window = nullptr; // shared by all readers of this size
+    OxRealFFT fft;
 };

@@ -19,10 +19,10 @@ void OxFIRDesign<N>::DesignLowPass(float cutoff, float sampleRate, int length, d
         Taps[centre - k] = Taps[centre + k] = k <= Length / 2 ? float(std::sin(k * w) / (k * M_PI)) : 0;
     if (!applyWindow)
         return;
-    if (Window.Size != Length)
-        Window.Generate(Length, OxSignalWindow::Kaiser);
+    if (window.Size != Length)
+        window.Generate(Length, OxSignalWindow::Kaiser);
     float* first = Taps + centre - Length / 2;
-    OxMultiplyVectors(first, first, Window.Values.GetData(), Length);
+    OxMultiplyVectors(first, first, window.Values.GetData(), Length);
 }
 
 void MultiplySpectra(float* spectrum, const float* factor, int size)

@@ -16,7 +16,7 @@ public:
     int Length = 0; // taps that are not 0
 
 private:
-    OxSignalWindow Window; // kept for designs of the same length
+    OxSignalWindow window; // kept for designs of the same length
 };
 
 // The taps and their spectrum of T points, for fast convolution.

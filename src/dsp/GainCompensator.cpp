@@ -22,61 +22,61 @@ double GetTarget(double inputLevel, double outputLevel)
 
 void OxGainCompensator::Init(double sampleRate, int delay, int longestBlock, double seconds)
 {
-    for (OxMovingAverage* window : {&InputWindow, &OutputWindow}) {
+    for (OxMovingAverage* window : {&inputWindow, &outputWindow}) {
         window->SetLength(sampleRate * seconds);
         window->Clear();
     }
     DesignLoudnessPrefilter(sampleRate);
-    DelayLength = delay;
+    delayLength = delay;
     for (int i = 0; i < MaxChannels; i++) {
         for (int k = 0; k < 2; k++) {
-            InputStates[i][k].Release();
-            OutputStates[i][k].Release();
+            inputStates[i][k].Release();
+            outputStates[i][k].Release();
         }
-        Delays[i].Release();
-        if (DelayLength > 0)
-            Delays[i].SetLength(DelayLength);
+        delays[i].Release();
+        if (delayLength > 0)
+            delays[i].SetLength(delayLength);
     }
-    Grow(Sum, longestBlock);
-    Grow(Scratch, longestBlock);
-    Grow(InputLevels, longestBlock / Interval + 1);
-    Position = 0;
-    Gain = 0;
-    HoldOff = int(2 * sampleRate);
+    Grow(sum, longestBlock);
+    Grow(scratch, longestBlock);
+    Grow(inputLevels, longestBlock / Interval + 1);
+    position = 0;
+    gain = 0;
+    holdOff = int(2 * sampleRate);
     Correct(0);
 }
 
 void OxGainCompensator::DesignLoudnessPrefilter(double sampleRate)
 {
-    OxAudioFilters::Filter<double>& lowCut = Prefilter.filters[1];
-    Prefilter.filters[0].Design(OxAudioFilters::HighShelf, 4, 1501.5, sampleRate, 0.7072);
+    OxAudioFilters::Filter<double>& lowCut = prefilter.filters[1];
+    prefilter.filters[0].Design(OxAudioFilters::HighShelf, 4, 1501.5, sampleRate, 0.7072);
     lowCut.Design(OxAudioFilters::HighPass, 0, 38.05, sampleRate, 0.5);
-    double gain = std::pow(10.0, 0.00216);
-    lowCut.b0 *= gain;
-    lowCut.b1 *= gain;
-    lowCut.b2 *= gain;
-    Prefilter.stageCount = 2;
+    double boost = std::pow(10.0, 0.00216);
+    lowCut.b0 *= boost;
+    lowCut.b1 *= boost;
+    lowCut.b2 *= boost;
+    prefilter.stageCount = 2;
 }
 
-// Leaves the mean power of the channels in `Sum`.
+// Leaves the mean power of the channels in `sum`.
 void OxGainCompensator::MeasurePower(const float* const* channels, int count, int channelCount,
-                                     OxIIRState (*states)[2], OxAudioFilters::Delay<float>* delays)
+                                     OxIIRState (*states)[2], OxAudioFilters::Delay<float>* inputDelays)
 {
-    Grow(Sum, count);
-    Grow(Scratch, count);
-    float *sum = Sum.GetData(), *scratch = Scratch.GetData();
-    ZeroVector(sum, count);
+    Grow(sum, count);
+    Grow(scratch, count);
+    float *power = sum.GetData(), *filtered = scratch.GetData();
+    ZeroVector(power, count);
     for (int i = 0; i < channelCount; i++) {
         const float* source = channels[i];
-        if (delays) {
-            delays[i].Process(source, scratch, count);
-            source = scratch;
+        if (inputDelays) {
+            inputDelays[i].Process(source, filtered, count);
+            source = filtered;
         }
-        OxAudioFilters::ProcessCascade(Prefilter, states[i], source, scratch, count);
-        MultiplyAccumulateSSE(sum, scratch, scratch, count);
+        OxAudioFilters::ProcessCascade(prefilter, states[i], source, filtered, count);
+        MultiplyAccumulateSSE(power, filtered, filtered, count);
     }
-    ScaleVector(sum, count, 1.0f / channelCount);
-    OxClipVector(sum, count, 0, HighestPower);
+    ScaleVector(power, count, 1.0f / channelCount);
+    OxClipVector(power, count, 0, HighestPower);
 }
 
 // Calls visit(start, count, completes) for each piece of an interval within the block; returns the new
@@ -84,27 +84,27 @@ void OxGainCompensator::MeasurePower(const float* const* channels, int count, in
 template <class Visit>
 int OxGainCompensator::ForEachInterval(int count, Visit visit) const
 {
-    int position = Position;
+    int place = position;
     for (int done = 0; done < count;) {
-        int n = std::min(count - done, Interval - position);
-        position = position + n == Interval ? 0 : position + n;
-        visit(done, n, position == 0);
+        int n = std::min(count - done, Interval - place);
+        place = place + n == Interval ? 0 : place + n;
+        visit(done, n, place == 0);
         done += n;
     }
-    return position;
+    return place;
 }
 
 void OxGainCompensator::MeasureInput(const float* const* channels, int count, int channelCount)
 {
     if (channelCount > 0)
-        MeasurePower(channels, count, channelCount, InputStates, DelayLength > 0 ? Delays : nullptr);
-    Grow(InputLevels, count / Interval + 1);
+        MeasurePower(channels, count, channelCount, inputStates, delayLength > 0 ? delays : nullptr);
+    Grow(inputLevels, count / Interval + 1);
     int interval = 0;
     ForEachInterval(count, [&](int start, int n, bool completes) {
         if (channelCount > 0)
-            InputWindow.Feed(Sum.GetData() + start, n);
+            inputWindow.Feed(sum.GetData() + start, n);
         if (completes)
-            InputLevels[interval++] = channelCount > 0 ? InputWindow.GetMean() : LevelWithoutInput;
+            inputLevels[interval++] = channelCount > 0 ? inputWindow.GetMean() : LevelWithoutInput;
     });
 }
 
@@ -112,28 +112,28 @@ void OxGainCompensator::MeasureOutputAndApplyGain(float* const* channels, int co
 {
     if (channelCount <= 0)
         return;
-    MeasurePower(channels, count, channelCount, OutputStates, nullptr);
+    MeasurePower(channels, count, channelCount, outputStates, nullptr);
     int interval = 0;
-    Position = ForEachInterval(count, [&](int start, int n, bool completes) {
-        const float* gains = Ramp + (completes ? Interval - n : start ? 0 : Position);
+    position = ForEachInterval(count, [&](int start, int n, bool completes) {
+        const float* gains = ramp + (completes ? Interval - n : start ? 0 : position);
         for (int i = 0; i < channelCount; i++)
             OxMultiplyVectors(channels[i] + start, channels[i] + start, gains, n);
-        OutputWindow.Feed(Sum.GetData() + start, n);
+        outputWindow.Feed(sum.GetData() + start, n);
         if (completes)
-            Correct(InputLevels[interval++]);
+            Correct(inputLevels[interval++]);
     });
 }
 
 // Starts an interval that leads to the gain which the levels call for.
 void OxGainCompensator::Correct(double inputLevel)
 {
-    double target = GetTarget(inputLevel, OutputWindow.GetMean());
-    if (HoldOff > 0) {
-        HoldOff -= Interval;
+    double target = GetTarget(inputLevel, outputWindow.GetMean());
+    if (holdOff > 0) {
+        holdOff -= Interval;
         target = std::min(target, 1.0);
     }
-    double step = (target - Gain) / Interval;
+    double step = (target - gain) / Interval;
     for (int i = 0; i < Interval; i++)
-        Ramp[i] = float(Gain + i * step);
-    Gain = target;
+        ramp[i] = float(gain + i * step);
+    gain = target;
 }

@@ -19,27 +19,27 @@ public:
     void MeasureInput(const float* const* channels, int count, int channelCount);
     void MeasureOutputAndApplyGain(float* const* channels, int count, int channelCount);
 
-    double GetGain() const { return Gain; }
+    double GetGain() const { return gain; }
 
 private:
     static constexpr int Interval = 256; // samples between two corrections
 
     void DesignLoudnessPrefilter(double sampleRate);
     void MeasurePower(const float* const* channels, int count, int channelCount, OxIIRState (*states)[2],
-                      OxAudioFilters::Delay<float>* delays);
+                      OxAudioFilters::Delay<float>* inputDelays);
     template <class Visit>
     int ForEachInterval(int count, Visit visit) const;
     void Correct(double inputLevel);
 
-    OxMovingAverage InputWindow, OutputWindow;
-    OxAudioFilters::Cascade<2> Prefilter;
-    OxIIRState InputStates[MaxChannels][2], OutputStates[MaxChannels][2];
-    OxAudioFilters::Delay<float> Delays[MaxChannels];
-    int DelayLength = 0;
-    OxList<float> Sum, Scratch;
-    OxList<double> InputLevels; // at the ends of the intervals within the block
-    int Position = 0;           // within the present interval
-    double Gain = 0;            // at the interval's end
-    float Ramp[Interval] = {};  // the gains on the way there
-    int HoldOff = 0;            // samples during which the gain stays below 1
+    OxMovingAverage inputWindow, outputWindow;
+    OxAudioFilters::Cascade<2> prefilter;
+    OxIIRState inputStates[MaxChannels][2], outputStates[MaxChannels][2];
+    OxAudioFilters::Delay<float> delays[MaxChannels];
+    int delayLength = 0;
+    OxList<float> sum, scratch;
+    OxList<double> inputLevels; // at the ends of the intervals within the block
+    int position = 0;           // within the present interval
+    double gain = 0;            // at the interval's end
+    float ramp[Interval] = {};  // the gains on the way there
+    int holdOff = 0;            // samples during which the gain stays below 1
 };

@@ -12,46 +12,46 @@ int OxMovingAverage::GetCount(double length)
 
 void OxMovingAverage::Reserve(double length)
 {
-    Window.EnsureCapacity(GetCount(length));
+    window.EnsureCapacity(GetCount(length));
 }
 
 void OxMovingAverage::SetLength(double length)
 {
     int count = GetCount(length);
-    if (count == Window.GetCount())
+    if (count == window.GetCount())
         return;
-    Window.Reset();
-    Window.AppendRepeated(count, 0);
-    Scale = 1.0 / count;
+    window.Reset();
+    window.AppendRepeated(count, 0);
+    scale = 1.0 / count;
     Clear();
 }
 
 void OxMovingAverage::Clear()
 {
-    ZeroVector(Window.GetData(), Window.GetCount());
-    Index = 0;
-    Sum = 0;
+    ZeroVector(window.GetData(), window.GetCount());
+    index = 0;
+    sum = 0;
 }
 
 void OxMovingAverage::Feed(const float* values, int count)
 {
-    if (count >= Window.GetCount()) {
-        Refill(values + count - Window.GetCount());
+    if (count >= window.GetCount()) {
+        Refill(values + count - window.GetCount());
     } else {
         for (int i = 0; i < count; i++) {
-            float& oldest = Window[Index];
-            Sum += double(values[i]) - oldest;
+            float& oldest = window[index];
+            sum += double(values[i]) - oldest;
             oldest = values[i];
-            Index = Index + 1 == Window.GetCount() ? 0 : Index + 1;
+            index = index + 1 == window.GetCount() ? 0 : index + 1;
         }
     }
-    if (!std::isfinite(Sum)) // it would stay so for ever
+    if (!std::isfinite(sum)) // it would stay so for ever
         Clear();
 }
 
 void OxMovingAverage::Refill(const float* values)
 {
-    CopyVector(Window.GetData(), values, Window.GetCount());
-    Sum = SumOfVector(values, Window.GetCount());
-    Index = 0;
+    CopyVector(window.GetData(), values, window.GetCount());
+    sum = SumOfVector(values, window.GetCount());
+    index = 0;
 }

@@ -9,14 +9,14 @@ public:
     void SetLength(double length); // in values, at least 1; another length starts again from silence
     void Clear();
     void Feed(const float* values, int count);
-    double GetMean() const { return Sum * Scale; }
+    double GetMean() const { return sum * scale; }
 
 private:
     static int GetCount(double length);
     void Refill(const float* values);
 
-    OxList<float> Window;
-    int Index = 0;    // the oldest value, overwritten next
-    double Sum = 0;   // of Window; double, because it is only ever corrected
-    double Scale = 1; // 1 / window length
+    OxList<float> window;
+    int index = 0;    // the oldest value, overwritten next
+    double sum = 0;   // of window; double, because it is only ever corrected
+    double scale = 1; // 1 / window length
 };

@@ -21,10 +21,10 @@ void OxPitchDetectorFFT::Prepare()
 void OxPitchDetectorFFT::SetSampleRate(double rate)
 {
     SampleRate = rate;
-    Countdown = 0;
-    Pitch = Candidate = 0;
+    countdown = 0;
+    pitch = candidate = 0;
     UpdateTimes();
-    Configure(1 / (1 - OverlapRatio), rate, Size);
+    Configure(1 / (1 - overlapRatio), rate, Size);
 }
 
 void OxPitchDetectorFFT::UpdateTimes()
@@ -35,23 +35,23 @@ void OxPitchDetectorFFT::UpdateTimes()
 
 void OxPitchDetectorFFT::UpdateFrameCount()
 {
-    HoldFrames = int(std::floor(SampleRate / (Size - OverlapSamples) * HoldTime + 0.5));
+    holdFrames = int(std::floor(SampleRate / (Size - overlapSamples) * HoldTime + 0.5));
 }
 
 void OxPitchDetectorFFT::UpdateSmoothing()
 {
-    SmoothingOn = Smoothing < 1;
+    smoothingOn = Smoothing < 1;
     double s = Smoothing * Smoothing;
-    SmoothingStep = (Size - OverlapSamples) / SampleRate * (20 * s * s + 0.01) * std::max(HoldFrames, 1);
+    smoothingStep = (Size - overlapSamples) / SampleRate * (20 * s * s + 0.01) * std::max(holdFrames, 1);
 }
 
-void OxPitchDetectorFFT::SetPitch(double frequency)
+void OxPitchDetectorFFT::SetPitch(double target)
 {
-    if (SmoothingOn && Pitch >= 1) {
-        double change = std::clamp(std::log10(frequency / Pitch), -SmoothingStep, SmoothingStep);
-        Pitch *= std::pow(10, change);
+    if (smoothingOn && pitch >= 1) {
+        double change = std::clamp(std::log10(target / pitch), -smoothingStep, smoothingStep);
+        pitch *= std::pow(10, change);
     } else {
-        Pitch = frequency;
+        pitch = target;
     }
 }
 
@@ -65,27 +65,26 @@ void OxPitchDetectorFFT::CompleteFrame()
     OxAudioFFTReader::CompleteFrame();
 }
 
-void OxPitchDetectorFFT::ProcessFrame(int size, float* spectrum)
+void OxPitchDetectorFFT::ProcessFrame(int size, float* frame)
 {
-    Analyze(size, spectrum);
+    Analyze(size, frame);
     FollowFrame();
 }
 
 void OxPitchDetectorFFT::FollowFrame()
 {
-    if (Threshold > 0 && Size / 2 * Threshold > Peak)
+    if (Threshold > 0 && Size / 2 * Threshold > peak)
         return;
-    double frequency = Frequency;
     if (!(frequency >= MinFrequency && frequency <= MaxFrequency))
         return;
-    if (HoldFrames <= 0)
+    if (holdFrames <= 0)
         return SetPitch(frequency);
 
-    bool isStable = 0.8 * Candidate <= frequency && frequency <= 1.25 * Candidate;
-    Candidate = frequency;
-    if (isStable && --Countdown > 0)
+    bool isStable = 0.8 * candidate <= frequency && frequency <= 1.25 * candidate;
+    candidate = frequency;
+    if (isStable && --countdown > 0)
         return;
     if (isStable)
         SetPitch(frequency);
-    Countdown = HoldFrames;
+    countdown = holdFrames;
 }

@@ -10,7 +10,7 @@ public:
 
     void Prepare() override;
     void SetSampleRate(double rate); // starts again
-    double GetPitch() const { return Pitch; }
+    double GetPitch() const { return pitch; }
     void UpdateTimes(); // after a change of the hold time or the smoothing; goes on as it was
 
     // Another one that often hears the same, and before this one: its work isn't done again. It may have one
@@ -32,10 +32,10 @@ private:
     void UpdateSmoothing();
     void SetPitch(double frequency);
 
-    double Pitch = 0;     // Hz, 0 until something has been found
-    double Candidate = 0; // pitch of the last frame
-    double SmoothingStep = 0;
-    bool SmoothingOn = false;
-    int HoldFrames = 0;
-    int Countdown = 0;
+    double pitch = 0;     // Hz, 0 until something has been found
+    double candidate = 0; // pitch of the last frame
+    double smoothingStep = 0;
+    bool smoothingOn = false;
+    int holdFrames = 0;
+    int countdown = 0;
 };

@@ -97,38 +97,38 @@ const OxRealFFT::Factors& OxRealFFT::GetFactors(int size)
     return *factors;
 }
 
-void OxRealFFT::SetSize(int size)
+void OxRealFFT::SetSize(int newSize)
 {
-    size = size < 2 ? 2 : int(std::bit_floor(unsigned(size)));
-    if (size == Size)
+    newSize = newSize < 2 ? 2 : int(std::bit_floor(unsigned(newSize)));
+    if (newSize == size)
         return;
     Release();
-    Size = size;
+    size = newSize;
     if (size <= SmallSize)
         return;
-    Work.Resize(2 * size);
-    Shared = &GetFactors(size);
+    work.Resize(2 * size);
+    shared = &GetFactors(size);
 }
 
 void OxRealFFT::Forward(float* data)
 {
-    if (Size <= SmallSize)
-        return TransformSmall(data, Size, false, 1);
-    Tables tables = {Size / 2, Shared->Twiddles.GetData(), Shared->Turns.GetData(), Work.GetData()};
+    if (size <= SmallSize)
+        return TransformSmall(data, size, false, 1);
+    Tables tables = {size / 2, shared->Twiddles.GetData(), shared->Turns.GetData(), work.GetData()};
     (HasAVX ? AVX::Forward : Plain::Forward)(tables, data);
 }
 
 void OxRealFFT::Inverse(float* data)
 {
-    float scale = NormaliseInverse ? InverseScale / Size : InverseScale;
-    if (Size <= SmallSize)
-        return TransformSmall(data, Size, true, scale);
-    Tables tables = {Size / 2, Shared->Twiddles.GetData(), Shared->Turns.GetData(), Work.GetData()};
+    float scale = NormaliseInverse ? InverseScale / size : InverseScale;
+    if (size <= SmallSize)
+        return TransformSmall(data, size, true, scale);
+    Tables tables = {size / 2, shared->Twiddles.GetData(), shared->Turns.GetData(), work.GetData()};
     (HasAVX ? AVX::Inverse : Plain::Inverse)(tables, data, scale);
 }
 
 void OxRealFFT::Release()
 {
-    Size = 0;
-    Work.Clear();
+    size = 0;
+    work.Clear();
 }

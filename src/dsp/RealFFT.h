@@ -11,7 +11,7 @@ public:
     void Inverse(float* data);
     void Release();
 
-    int GetSize() const { return Size; }
+    int GetSize() const { return size; }
 
     bool NormaliseInverse = false; // the inverse divides by the size
     float InverseScale = 1;        // and is multiplied by this
@@ -25,7 +25,7 @@ private:
     };
     static const Factors& GetFactors(int size); // which all transforms of this size share
 
-    int Size = 0;
-    const Factors* Shared = nullptr;
-    OxList<float> Work;
+    int size = 0;
+    const Factors* shared = nullptr;
+    OxList<float> work;
 };

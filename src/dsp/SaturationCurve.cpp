@@ -41,9 +41,9 @@ struct Arctangent {
 };
 } // namespace
 
-void OxSaturationCurve::Setup(int type, double threshold)
+void OxSaturationCurve::Setup(int type, double newThreshold)
 {
-    Threshold = threshold;
+    threshold = newThreshold;
     switch (type) {
     case 0:
         return SetShape<Sine>();
@@ -67,10 +67,10 @@ void OxSaturationCurve::Setup(int type, double threshold)
 template <class Shape>
 void OxSaturationCurve::SetShape()
 {
-    double range = 1 - Threshold;
-    InputScale = (range == 0 ? 1 : 1 / range) * Shape::In;
-    OutputScale = range * Shape::Out;
-    Normalise = 1 / (Shape::Get(range * InputScale) * OutputScale + Threshold);
+    double range = 1 - threshold;
+    inputScale = (range == 0 ? 1 : 1 / range) * Shape::In;
+    outputScale = range * Shape::Out;
+    normalise = 1 / (Shape::Get(range * inputScale) * outputScale + threshold);
     RunShape = Run<Shape>;
 }
 
@@ -80,8 +80,8 @@ void OxSaturationCurve::Run(const OxSaturationCurve& curve, float* out, const fl
     const OxSaturationCurve c = curve;
     auto bend = [&c](double dry, double wetShare, double dryShare, double asymmetry) {
         double size = std::fabs(dry);
-        double excess = size < c.Threshold ? 0 : size - c.Threshold; // the curve starts at 0
-        double bent = (Shape::Get(excess * c.InputScale) * c.OutputScale + (size - excess)) * c.Normalise;
+        double excess = size < c.threshold ? 0 : size - c.threshold; // the curve starts at 0
+        double bent = (Shape::Get(excess * c.inputScale) * c.outputScale + (size - excess)) * c.normalise;
         bent = std::copysign(size < 1 ? bent : 1, dry);
         return float((bent + (bent - dry) * (bent - dry) * asymmetry) * wetShare + dry * dryShare);
     };

@@ -23,8 +23,8 @@ private:
     static void Run(const OxSaturationCurve& curve, float* out, const float* source, int n);
 
     void (*RunShape)(const OxSaturationCurve& curve, float* out, const float* source, int n) = nullptr;
-    double Threshold = 0;
-    double InputScale = 1; // of what exceeds the threshold
-    double OutputScale = 1;
-    double Normalise = 1; // makes 1 of 1
+    double threshold = 0;
+    double inputScale = 1; // of what exceeds the threshold
+    double outputScale = 1;
+    double normalise = 1; // makes 1 of 1
 };

@@ -25,69 +25,69 @@ int GetTransformSize(int count, int radius)
 
 OxSmoothingKernel::OxSmoothingKernel()
 {
-    FFT.NormaliseInverse = true;
-    Taps.Add(1);
+    fft.NormaliseInverse = true;
+    taps.Add(1);
 }
 
 void OxSmoothingKernel::Reserve(int count, double maxWidth)
 {
-    int radius = int(std::ceil(maxWidth));
-    int size = GetTransformSize(count, radius);
-    Grow(Taps, 2 * radius + 1);
-    Grow(Work, count + 2 * radius);
-    Grow(KernelSpectrum, size);
-    FFT.SetSize(size);
+    int maxRadius = int(std::ceil(maxWidth));
+    int size = GetTransformSize(count, maxRadius);
+    Grow(taps, 2 * maxRadius + 1);
+    Grow(work, count + 2 * maxRadius);
+    Grow(kernelSpectrum, size);
+    fft.SetSize(size);
 }
 
 void OxSmoothingKernel::SetLength(double width)
 {
-    int radius = int(std::ceil(width));
-    if (radius == Radius)
+    int newRadius = int(std::ceil(width));
+    if (newRadius == radius)
         return;
-    Radius = radius;
-    TransformSize = 0;
-    Grow(Taps, 2 * radius + 1);
-    float* centre = Taps.GetData() + radius;
+    radius = newRadius;
+    transformSize = 0;
+    Grow(taps, 2 * radius + 1);
+    float* centre = taps.GetData() + radius;
     centre[0] = 1;
     double sum = 1, step = 2 / width, x = step;
     for (int k = 1; k <= radius; k++, x += step) {
         centre[k] = centre[-k] = float(std::exp(-x * x));
         sum += 2 * centre[k];
     }
-    ScaleVector(Taps.GetData(), 2 * radius + 1, float(1 / sum));
+    ScaleVector(taps.GetData(), 2 * radius + 1, float(1 / sum));
 }
 
 OxRealFFT& OxSmoothingKernel::GetTransform(int size)
 {
-    if (FFT.GetSize() != size)
-        TransformSize = 0;
-    FFT.SetSize(size);
-    return FFT;
+    if (fft.GetSize() != size)
+        transformSize = 0;
+    fft.SetSize(size);
+    return fft;
 }
 
 int OxSmoothingKernel::PrepareKernel(int count, bool fast)
 {
-    int size = fast ? GetTransformSize(count, Radius) : count + 2 * Radius;
-    Grow(Work, size);
-    if (!fast || size == TransformSize)
+    int size = fast ? GetTransformSize(count, radius) : count + 2 * radius;
+    Grow(work, size);
+    if (!fast || size == transformSize)
         return size;
-    TransformSize = size;
-    Grow(KernelSpectrum, size);
-    CopyVector(KernelSpectrum.GetData(), Taps.GetData(), 2 * Radius + 1);
-    ZeroVector(KernelSpectrum.GetData() + 2 * Radius + 1, size - 2 * Radius - 1);
-    FFT.SetSize(size);
-    FFT.Forward(KernelSpectrum.GetData());
-    AddConstantSSE(KernelSpectrum.GetData(), size, 1e-15f);
+    transformSize = size;
+    Grow(kernelSpectrum, size);
+    CopyVector(kernelSpectrum.GetData(), taps.GetData(), 2 * radius + 1);
+    ZeroVector(kernelSpectrum.GetData() + 2 * radius + 1, size - 2 * radius - 1);
+    fft.SetSize(size);
+    fft.Forward(kernelSpectrum.GetData());
+    AddConstantSSE(kernelSpectrum.GetData(), size, 1e-15f);
     return size;
 }
 
-// The table goes round, beginning `Radius` entries before its start.
+// The table goes round, beginning `radius` entries before its start.
 void OxSmoothingKernel::Extend(const float* table, int count, int size)
 {
-    int from = (count - Radius % count) % count;
+    int from = (count - radius % count) % count;
     for (int done = 0; done < size;) {
         int run = std::min(size - done, count - from);
-        CopyVector(Work.GetData() + done, table + from, run);
+        CopyVector(work.GetData() + done, table + from, run);
         done += run;
         from = 0;
     }
@@ -97,21 +97,21 @@ void OxSmoothingKernel::Filter(float* output, const float* table, int count, boo
 {
     if (count <= 0)
         return;
-    fast = fast && Radius > MaxDirectRadius;
+    fast = fast && radius > MaxDirectRadius;
     int size = PrepareKernel(count, fast);
     Extend(table, count, size);
-    float* work = Work.GetData();
+    float* extended = work.GetData();
     if (fast) {
-        FFT.Forward(work);
-        AddConstantSSE(work, size, 1e-15f);
-        MultiplySpectra(work, KernelSpectrum.GetData(), size);
-        FFT.Inverse(work);
-        int last = std::min(count, size - 2 * Radius);
-        CopyVector(output, work + 2 * Radius, last);
-        CopyVector(output + last, work, count - last);
+        fft.Forward(extended);
+        AddConstantSSE(extended, size, 1e-15f);
+        MultiplySpectra(extended, kernelSpectrum.GetData(), size);
+        fft.Inverse(extended);
+        int last = std::min(count, size - 2 * radius);
+        CopyVector(output, extended + 2 * radius, last);
+        CopyVector(output + last, extended, count - last);
         return;
     }
-    ScaleVectorTo(output, work, count, Taps[0]);
-    for (int k = 1; k <= 2 * Radius; k++)
-        MultiplyAddVector(output, work + k, count, Taps[k]);
+    ScaleVectorTo(output, extended, count, taps[0]);
+    for (int k = 1; k <= 2 * radius; k++)
+        MultiplyAddVector(output, extended + k, count, taps[k]);
 }

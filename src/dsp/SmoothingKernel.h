@@ -19,10 +19,10 @@ private:
     int PrepareKernel(int count, bool fast); // returns the length of the extended table
     void Extend(const float* table, int count, int size);
 
-    int Radius = 0;
-    OxList<float> Taps;    // the first 2 Radius + 1
-    OxList<float> Work;    // the table with its surroundings
-    int TransformSize = 0; // of KernelSpectrum; 0 when the taps have changed
-    OxRealFFT FFT;
-    OxList<float> KernelSpectrum;
+    int radius = 0;
+    OxList<float> taps;    // the first 2 radius + 1
+    OxList<float> work;    // the table with its surroundings
+    int transformSize = 0; // of kernelSpectrum; 0 when the taps have changed
+    OxRealFFT fft;
+    OxList<float> kernelSpectrum;
 };

@@ -4,22 +4,22 @@
 
 #include <cmath>
 
-void OxFilterFollowMIDIProcessor::Attach(OxPlugin& plugin, int frequencyIndex, int offsetIndex)
+void OxFilterFollowMIDIProcessor::Attach(OxPlugin& plugin, int newFrequencyIndex, int newOffsetIndex)
 {
-    Owner = &plugin;
-    FrequencyIndex = frequencyIndex;
-    OffsetIndex = offsetIndex;
+    owner = &plugin;
+    frequencyIndex = newFrequencyIndex;
+    offsetIndex = newOffsetIndex;
 }
 
 void OxFilterFollowMIDIProcessor::ProcessNote(const OxMIDINote& note)
 {
     if (!Accepts(note))
         return;
-    OxParameterInfo* infos = Owner->parameters.Descriptors;
-    double semitones = note.Note - 69 + infos[OffsetIndex].Float.Value;
-    infos[FrequencyIndex].Float.Value = std::log10(440 * std::exp2(semitones / 12));
-    infos[FrequencyIndex].Clamp();
-    Owner->NotifyParameterChanged(FrequencyIndex);
+    OxParameterInfo* infos = owner->parameters.Descriptors;
+    double semitones = note.Note - 69 + infos[offsetIndex].Float.Value;
+    infos[frequencyIndex].Float.Value = std::log10(440 * std::exp2(semitones / 12));
+    infos[frequencyIndex].Clamp();
+    owner->NotifyParameterChanged(frequencyIndex);
 }
 
 bool OxFilterFollowMIDIProcessor::Accepts(const OxMIDINote& note) const

@@ -7,7 +7,7 @@ class OxPlugin;
 // Sets the frequency of a filter to that of the notes played.
 class OxFilterFollowMIDIProcessor : public OxMIDIProcessorBase, public OxNoteRange {
 public:
-    void Attach(OxPlugin& plugin, int frequencyIndex, int offsetIndex);
+    void Attach(OxPlugin& plugin, int newFrequencyIndex, int newOffsetIndex);
     void ProcessNote(const OxMIDINote& note) override;
     void StoreSettings(const OxStoreContext& context);
 
@@ -17,6 +17,6 @@ public:
 private:
     bool Accepts(const OxMIDINote& note) const;
 
-    OxPlugin* Owner = nullptr;
-    int FrequencyIndex = 0, OffsetIndex = 0; // of its parameters
+    OxPlugin* owner = nullptr;
+    int frequencyIndex = 0, offsetIndex = 0; // of its parameters
 };

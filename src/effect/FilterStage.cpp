@@ -18,63 +18,63 @@ bool IsOff(const OxSaturationCurve& curve)
 
 FilterStage::FilterStage()
 {
-    DriveCurve.Setup(6, 0);
-    OutputCurve.Setup(6, 0);
+    driveCurve.Setup(6, 0);
+    outputCurve.Setup(6, 0);
 }
 
 void FilterStage::Reset(int channels, double sampleRate)
 {
     for (int i = 0; i < channels; i++)
-        States[i].Reset(sampleRate);
+        states[i].Reset(sampleRate);
     Silence();
-    Share = -1;
-    LastType = -1;
+    share = -1;
+    lastType = -1;
 }
 
 void FilterStage::Silence()
 {
-    for (OxGeneralizedFilter::ChannelState& state : States)
+    for (OxGeneralizedFilter::ChannelState& state : states)
         state.Use(0, false);
-    for (auto& channel : OffsetStates)
+    for (auto& channel : offsetStates)
         for (OxIIRState& state : channel)
             state.Release();
 }
 
 void FilterStage::StartGlides(int length)
 {
-    Frequencies = GetSweep(Frequency, 1.5, length);
-    Resonances = GetSweep(Resonance, 0.5, length);
-    Gains = GetSweep(Gain, 48, length);
-    Characters = GetSweep(Character, 0.5, length);
+    frequencies = GetSweep(Frequency, 1.5, length);
+    resonances = GetSweep(Resonance, 0.5, length);
+    gains = GetSweep(Gain, 48, length);
+    characters = GetSweep(Character, 0.5, length);
     StartDrive(length);
-    StartSaturation(OutputCurve, Infos[Saturation], length);
-    OutputLevel = OxAudioEffectPlugin::ComputeGainRamp(Infos[OutputGain], length);
+    StartSaturation(outputCurve, Infos[Saturation], length);
+    outputLevel = OxAudioEffectPlugin::ComputeGainRamp(Infos[OutputGain], length);
 }
 
 void FilterStage::Process(const Block& block)
 {
-    if (Share < 0)
-        Share = Enabled;
+    if (share < 0)
+        share = Enabled;
     if (!IsHeard())
         return;
     float dry[MaxChannels][MaxBlock];
-    bool fades = Share != Enabled;
+    bool fades = share != Enabled;
     for (int i = 0; fades && i < block.ChannelCount; i++)
         CopyVector(dry[i], block.Channels[i], block.Length);
 
-    if (int type = Infos[Type].Enumeration.Value; type != LastType) {
-        TypeShare = LastType < 0 ? 1 : 0;
-        LastType = type;
-        for (OxGeneralizedFilter::ChannelState& state : States)
+    if (int type = Infos[Type].Enumeration.Value; type != lastType) {
+        typeShare = lastType < 0 ? 1 : 0;
+        lastType = type;
+        for (OxGeneralizedFilter::ChannelState& state : states)
             state.ForgetSections(); // they mean something else now
-        std::copy_n(LastOutputs, MaxChannels, FadeStarts);
+        std::copy_n(lastOutputs, MaxChannels, fadeStarts);
     }
     ProcessDrive(block);
     ProcessFilter(block);
-    Saturate(block, OutputCurve);
-    RemoveOffset(block, OffsetStates);
-    OxAudioEffectPlugin::ApplyGain(OutputLevel, block.Channels, block.ChannelCount, block.Length);
-    OutputLevel.Advance(block.Length);
+    Saturate(block, outputCurve);
+    RemoveOffset(block, offsetStates);
+    OxAudioEffectPlugin::ApplyGain(outputLevel, block.Channels, block.ChannelCount, block.Length);
+    outputLevel.Advance(block.Length);
     if (Infos[Clip].Switch.Value)
         ClipChannels(block);
     FadeToType(block);
@@ -85,26 +85,26 @@ void FilterStage::Process(const Block& block)
 void FilterStage::FadeToType(const Block& block)
 {
     double step = 1 / (TypeFadeTime * block.SampleRate);
-    for (int k = 0; k < block.Length && TypeShare < 1; k++) {
-        TypeShare = std::min(TypeShare + step, 1.0);
+    for (int k = 0; k < block.Length && typeShare < 1; k++) {
+        typeShare = std::min(typeShare + step, 1.0);
         for (int i = 0; i < block.ChannelCount; i++)
-            block.Channels[i][k] = float(FadeStarts[i] + TypeShare * (block.Channels[i][k] - FadeStarts[i]));
+            block.Channels[i][k] = float(fadeStarts[i] + typeShare * (block.Channels[i][k] - fadeStarts[i]));
     }
     for (int i = 0; i < block.ChannelCount; i++)
-        LastOutputs[i] = block.Channels[i][block.Length - 1];
+        lastOutputs[i] = block.Channels[i][block.Length - 1];
 }
 
 void FilterStage::FadeOver(const Block& block, const float (*dry)[MaxBlock])
 {
     double step = (Enabled ? 1 : -1) / (FadeTime * block.SampleRate);
     for (int k = 0; k < block.Length; k++) {
-        Share = std::clamp(Share + step, 0.0, 1.0);
+        share = std::clamp(share + step, 0.0, 1.0);
         for (int i = 0; i < block.ChannelCount; i++)
-            block.Channels[i][k] = float(dry[i][k] + Share * (block.Channels[i][k] - dry[i][k]));
+            block.Channels[i][k] = float(dry[i][k] + share * (block.Channels[i][k] - dry[i][k]));
     }
     if (!IsHeard()) {
         Silence();
-        LastType = -1;
+        lastType = -1;
     }
 }
 
@@ -116,23 +116,23 @@ void FilterStage::StartDrive(int length)
     auto glide = [&](auto getValue) {
         return OxGlide(getValue(drive, mode), getValue(drive + change, mode + modeChange), length);
     };
-    DriveLevel = glide([](double d, double) { return std::pow(10, d); }); // up to 20 dB
-    DriveCurve.Wet = glide([](double d, double) { return std::min(3 * d, 1.0); });
-    DriveCurve.Dry = glide([](double d, double) { return 1 - std::min(3 * d, 1.0); });
-    DriveCurve.Asymmetry = glide([](double d, double m) { return (2 - 3 * m) * d + 1; });
+    driveLevel = glide([](double d, double) { return std::pow(10, d); }); // up to 20 dB
+    driveCurve.Wet = glide([](double d, double) { return std::min(3 * d, 1.0); });
+    driveCurve.Dry = glide([](double d, double) { return 1 - std::min(3 * d, 1.0); });
+    driveCurve.Asymmetry = glide([](double d, double m) { return (2 - 3 * m) * d + 1; });
 }
 
 void FilterStage::ProcessDrive(const Block& block)
 {
-    if (IsOff(DriveCurve))
+    if (IsOff(driveCurve))
         return;
-    if (DriveLevel.IsConstant())
+    if (driveLevel.IsConstant())
         for (int i = 0; i < block.ChannelCount; i++)
-            ScaleVector(block.Channels[i], block.Length, (float)DriveLevel.Value);
+            ScaleVector(block.Channels[i], block.Length, (float)driveLevel.Value);
     else
-        OxAudioEffectPlugin::ApplyGain(DriveLevel, block.Channels, block.ChannelCount, block.Length);
-    DriveLevel.Advance(block.Length);
-    Saturate(block, DriveCurve);
+        OxAudioEffectPlugin::ApplyGain(driveLevel, block.Channels, block.ChannelCount, block.Length);
+    driveLevel.Advance(block.Length);
+    Saturate(block, driveCurve);
     ClipChannels(block);
 }
 
@@ -143,10 +143,10 @@ void FilterStage::ProcessFilter(const Block& block)
     context.SampleRate = block.SampleRate;
     context.FilterType = Infos[Type].Enumeration.Value;
     context.UpdateInterval = 16 >> Infos[Quality].Enumeration.Value;
-    context.FrequencySweep = Frequencies;
-    context.ResonanceSweep = Resonances;
-    context.GainSweep = Gains;
-    context.CharacterSweep = Characters;
+    context.FrequencySweep = frequencies;
+    context.ResonanceSweep = resonances;
+    context.GainSweep = gains;
+    context.CharacterSweep = characters;
     context.FrequencyCurve = block.Scratch;
     context.ChannelCount = block.CurveCount > 1 ? 1 : block.ChannelCount;
 
@@ -156,11 +156,11 @@ void FilterStage::ProcessFilter(const Block& block)
         if (trim > Nothing)
             OxNormalizeVector(block.Scratch, block.Scratch, block.Length, trim, 1);
         context.Inputs = context.Outputs = block.Channels + i;
-        context.ChannelStates = States + i;
-        context.Filter = Filters + i;
+        context.ChannelStates = states + i;
+        context.Filter = filters + i;
         OxGeneralizedFilter::BlockProcessor::Process(context);
     }
-    for (OxGeneralizedFilter::Sweep* sweep : {&Frequencies, &Resonances, &Gains, &Characters}) {
+    for (OxGeneralizedFilter::Sweep* sweep : {&frequencies, &resonances, &gains, &characters}) {
         sweep->Low += block.Length * sweep->LowStep;
         sweep->High += block.Length * sweep->HighStep;
     }
@@ -183,8 +183,8 @@ OxGeneralizedFilter::Sweep FilterStage::GetSweep(int parameter, double reach, in
 
 bool FilterStage::IsModulated() const
 {
-    return IsHeard() && !(Frequencies.IsConstant() && Resonances.IsConstant() && Gains.IsConstant() &&
-                          Characters.IsConstant());
+    return IsHeard() && !(frequencies.IsConstant() && resonances.IsConstant() && gains.IsConstant() &&
+                          characters.IsConstant());
 }
 
 void FilterStage::StartSaturation(OxSaturationCurve& curve, OxParameterInfo& amount, int length)

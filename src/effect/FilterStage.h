@@ -58,7 +58,7 @@ public:
     static void RemoveOffset(const Block& block, HighPassStates& states);
     static void ClipChannels(const Block& block);
 
-    bool IsHeard() const { return Enabled || Share > 0; }
+    bool IsHeard() const { return Enabled || share > 0; }
     bool IsModulated() const; // whether the curves can be heard
     void Silence();           // forgets what was heard
 
@@ -74,14 +74,14 @@ private:
     void FadeOver(const Block& block, const float (*dry)[MaxBlock]);
     OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
 
-    OxGeneralizedFilter::Sweep Frequencies, Resonances, Gains, Characters;
-    OxGlide DriveLevel, OutputLevel;
-    OxGeneralizedFilter Filters[MaxChannels];
-    OxGeneralizedFilter::ChannelState States[MaxChannels];
-    HighPassStates OffsetStates;
-    OxSaturationCurve DriveCurve, OutputCurve;
-    double Share = -1; // in what is heard; moves when the stage is switched. Below 0 nothing was heard yet.
-    int LastType = -1;
-    double TypeShare = 1; // of that type, while it takes over
-    float LastOutputs[MaxChannels] = {}, FadeStarts[MaxChannels] = {};
+    OxGeneralizedFilter::Sweep frequencies, resonances, gains, characters;
+    OxGlide driveLevel, outputLevel;
+    OxGeneralizedFilter filters[MaxChannels];
+    OxGeneralizedFilter::ChannelState states[MaxChannels];
+    HighPassStates offsetStates;
+    OxSaturationCurve driveCurve, outputCurve;
+    double share = -1; // in what is heard; moves when the stage is switched. Below 0 nothing was heard yet.
+    int lastType = -1;
+    double typeShare = 1; // of that type, while it takes over
+    float lastOutputs[MaxChannels] = {}, fadeStarts[MaxChannels] = {};
 };

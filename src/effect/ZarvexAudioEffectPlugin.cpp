@@ -4,10 +4,10 @@
 
 ZarvexAudioEffectPlugin::ZarvexAudioEffectPlugin()
 {
-    parameters.Descriptors = Infos;
+    parameters.Descriptors = infos;
     parameters.DescriptorCount = ParameterCount;
-    parameters.Specials = SpecialInfos;
-    parameters.SpecialCount = (int)std::size(SpecialInfos);
+    parameters.Specials = specialInfos;
+    parameters.SpecialCount = (int)std::size(specialInfos);
     parameters.Flags |= OxPluginParameterTable::PanelNoScroll | OxPluginParameterTable::PanelUserAreas |
                         OxPluginParameterTable::PanelRightSide;
     parameters.InputGroupNames = 2;
@@ -16,36 +16,36 @@ ZarvexAudioEffectPlugin::ZarvexAudioEffectPlugin()
     InitFilterParameters(1);
     InitFilterParameters(2);
     InitFollowerParameters();
-    SpecialInfos[0].RandomizeDivisor = 4;
-    FollowerEqParameters.GetSpecialParameterInfo(SpecialInfos[1]);
-    SpecialInfos[1].Prefix = "Follower Eq";
-    SpecialInfos[1].Order = 780;
-    FinalCurve.Setup(5, 0);
+    specialInfos[0].RandomizeDivisor = 4;
+    followerEqParameters.GetSpecialParameterInfo(specialInfos[1]);
+    specialInfos[1].Prefix = "Follower Eq";
+    specialInfos[1].Order = 780;
+    finalCurve.Setup(5, 0);
 }
 
 int ZarvexAudioEffectPlugin::SetupProcessing(int channels, double sampleRate)
 {
     channels = std::clamp(channels, 0, MaxChannels);
     OxModulationPluginBaseSyncSimple::SetupProcessing(channels, sampleRate);
-    OxAudioFilters::SetupCascade(HighPass, OxAudioFilters::HighPass, 20, sampleRate, 2);
-    for (FilterStage& stage : Stages)
+    OxAudioFilters::SetupCascade(highPass, OxAudioFilters::HighPass, 20, sampleRate, 2);
+    for (FilterStage& stage : stages)
         stage.Reset(channels, sampleRate);
-    GlideLength = 0;
-    FollowerEq.Prepare(sampleRate);
+    glideLength = 0;
+    followerEq.Prepare(sampleRate);
     Reset();
-    FollowerState = OxAttackReleaseProcessor::Channel();
-    FollowerState.Window.Reserve(Infos[FollowerRMSLength].Float.Max * sampleRate);
+    followerState = OxAttackReleaseProcessor::Channel();
+    followerState.Window.Reserve(infos[FollowerRMSLength].Float.Max * sampleRate);
     return 0;
 }
 
 void ZarvexAudioEffectPlugin::Reset()
 {
-    for (FilterStage& stage : Stages)
+    for (FilterStage& stage : stages)
         stage.Silence();
-    for (auto& channel : FinalStates)
+    for (auto& channel : finalStates)
         for (OxIIRState& state : channel)
             state.Release();
-    for (OxEqualizerProcessor::FilterBank& bank : FollowerEqBanks)
+    for (OxEqualizerProcessor::FilterBank& bank : followerEqBanks)
         OxEqualizerProcessor::ReleaseStates(bank);
 }
 
@@ -53,9 +53,9 @@ bool ZarvexAudioEffectPlugin::UpdateSettings()
 {
     using Filter = OxGeneralizedFilter;
     bool changed = OxModulationPluginBaseSyncSimple::UpdateSettings();
-    SideChain = Infos[FollowerSideChain].Switch.Value;
-    parameters.InputGroupCount = SideChain ? 2 : 1;
-    for (FilterStage& stage : Stages) {
+    sideChain = infos[FollowerSideChain].Switch.Value;
+    parameters.InputGroupCount = sideChain ? 2 : 1;
+    for (FilterStage& stage : stages) {
         int type = stage.Infos[FilterStage::Type].Enumeration.Value;
         auto setInUse = [&](int parameter, bool on) { changed |= SetInUse(stage.Infos[parameter], on); };
         setInUse(FilterStage::Resonance, Filter::UsesResonance(type));
@@ -66,34 +66,34 @@ bool ZarvexAudioEffectPlugin::UpdateSettings()
         setInUse(FilterStage::CharacterRange, Filter::UsesCharacterRange(type));
     }
 
-    double difference = OxGlide::Round(Infos[PhaseDifference].GetFloat());
+    double difference = OxGlide::Round(infos[PhaseDifference].GetFloat());
     for (int i = 1; i < MaxChannels; i++) {
-        PhaseOffsets[i] = PhaseOffsets[i - 1] + difference;
-        if (PhaseOffsets[i] < 0)
-            PhaseOffsets[i]++;
+        phaseOffsets[i] = phaseOffsets[i - 1] + difference;
+        if (phaseOffsets[i] < 0)
+            phaseOffsets[i]++;
     }
 
-    FollowerSettings.SampleRate = SampleRate;
-    FollowerSettings.Attack = Infos[FollowerAttack].GetFloat();
-    FollowerSettings.Release = Infos[FollowerRelease].GetFloat();
-    FollowerSettings.RMSLength = Infos[FollowerRMSLength].GetFloat();
-    FollowerProcessor.Update(FollowerSettings);
-    FollowerProcessor.PrepareBlock(FollowerState);
+    followerSettings.SampleRate = SampleRate;
+    followerSettings.Attack = infos[FollowerAttack].GetFloat();
+    followerSettings.Release = infos[FollowerRelease].GetFloat();
+    followerSettings.RMSLength = infos[FollowerRMSLength].GetFloat();
+    followerProcessor.Update(followerSettings);
+    followerProcessor.PrepareBlock(followerState);
     return changed;
 }
 
 FilterStage& ZarvexAudioEffectPlugin::GetStage(int firstParameter)
 {
-    return Stages[firstParameter == FirstFilter ? 0 : 1];
+    return stages[firstParameter == FirstFilter ? 0 : 1];
 }
 
 void ZarvexAudioEffectPlugin::StoreCustom(const OxStoreContext& context)
 {
     OxModulationPluginBaseSyncSimple::StoreCustom(context);
     for (int i = 0; i < 2; i++)
-        Stages[i].FollowMIDI.StoreSettings(context.GetSubContext("MIDIFollow" + OxString::FromInt64(i + 1)));
-    context.StoreAlways("FollowerEqEnabled", FollowerEqEnabled);
-    FollowerEq.Store(context.GetSubContext("FollowerEq"));
+        stages[i].FollowMIDI.StoreSettings(context.GetSubContext("MIDIFollow" + OxString::FromInt64(i + 1)));
+    context.StoreAlways("FollowerEqEnabled", followerEqEnabled);
+    followerEq.Store(context.GetSubContext("FollowerEq"));
 }
 
 void ZarvexAudioEffectPlugin::StoreParameterGroup(int first, OxXMLItem& item)

@@ -63,28 +63,28 @@ private:
     void ProcessOutput(const FilterStage::Block& block);
     void MixDryWet(float** dry, float** wet, int count);
 
-    OxParameterInfo Infos[ParameterCount];
-    OxSpecialParameterInfo SpecialInfos[2]; // the shape, and the bands of the follower's equalizer
+    OxParameterInfo infos[ParameterCount];
+    OxSpecialParameterInfo specialInfos[2]; // the shape, and the bands of the follower's equalizer
 
-    FilterStage Stages[2];
-    OxSaturationCurve FinalCurve;
-    OxAudioFilters::Cascade<2> HighPass;
-    FilterStage::HighPassStates FinalStates;
+    FilterStage stages[2];
+    OxSaturationCurve finalCurve;
+    OxAudioFilters::Cascade<2> highPass;
+    FilterStage::HighPassStates finalStates;
 
-    int GlideLength = 0; // frames that are left
-    OxGlide Depth, OutputLevel, Mix;
+    int glideLength = 0; // frames that are left
+    OxGlide depth, outputLevel, mix;
 
-    OxRelaxed<bool> FollowerEnabled = false;
-    bool SideChain = false; // the follower listens to it
-    OxRelaxed<bool> FollowerEqEnabled = false;
-    OxEqualizerProcessor FollowerEq;
-    OxEqualizerBase::AutomationAdapterType FollowerEqParameters{FollowerEq};
-    OxEqualizerProcessor::FilterBank FollowerEqBanks[MaxChannels];
-    OxAttackReleaseProcessor FollowerProcessor;
-    OxAttackReleaseProcessor::Settings FollowerSettings;
-    OxAttackReleaseProcessor::Channel FollowerState;
+    OxRelaxed<bool> followerEnabled = false;
+    bool sideChain = false; // the follower listens to it
+    OxRelaxed<bool> followerEqEnabled = false;
+    OxEqualizerProcessor followerEq;
+    OxEqualizerBase::AutomationAdapterType followerEqParameters{followerEq};
+    OxEqualizerProcessor::FilterBank followerEqBanks[MaxChannels];
+    OxAttackReleaseProcessor followerProcessor;
+    OxAttackReleaseProcessor::Settings followerSettings;
+    OxAttackReleaseProcessor::Channel followerState;
 
-    double PhaseOffsets[MaxChannels] = {}; // of the oscillator
-    float CurveBuffers[MaxChannels][MaxBlock];
-    float Level[MaxBlock]; // of the follower, then free for the stages
+    double phaseOffsets[MaxChannels] = {}; // of the oscillator
+    float curveBuffers[MaxChannels][MaxBlock];
+    float level[MaxBlock]; // of the follower, then free for the stages
 };

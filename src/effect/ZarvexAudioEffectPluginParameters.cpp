@@ -135,17 +135,17 @@ void SetColumns(OxParameterInfo& info, int first, int second, int third)
 
 void ZarvexAudioEffectPlugin::InitOutputParameters()
 {
-    InitFloats(Infos, OutputRows);
-    Infos[DryWet].Set(OxParameterInfo::EmphasizedCaption);
-    SetColumns(Infos[DryWet], 0, 4, 4);
-    SetColumns(Infos[Saturation], 2, 0, 0);
-    Infos[Gain].Set(OxParameterInfo::OutputGain);
-    Infos[Clipping].InitSwitch(
+    InitFloats(infos, OutputRows);
+    infos[DryWet].Set(OxParameterInfo::EmphasizedCaption);
+    SetColumns(infos[DryWet], 0, 4, 4);
+    SetColumns(infos[Saturation], 2, 0, 0);
+    infos[Gain].Set(OxParameterInfo::OutputGain);
+    infos[Clipping].InitSwitch(
         OxTranslate("Clipping"), "Clipping",
         OxTranslate("<name>Clipping</name> enables a hard clipper, the very last item of the processing "
                     "chain. Use it against the peaks of wild settings or as a further distortion."),
         false);
-    Infos[Clipping].Set(Steady, false);
+    infos[Clipping].Set(Steady, false);
 }
 
 void ZarvexAudioEffectPlugin::InitFilterParameters(int number)
@@ -154,7 +154,7 @@ void ZarvexAudioEffectPlugin::InitFilterParameters(int number)
     OxString suffix = OxString::FromInt64(number);
     FilterStage& stage = GetStage(first);
     stage.Enabled = number == 1;
-    stage.Infos = Infos + first;
+    stage.Infos = infos + first;
 
     OxParameterInfo& group = stage.Infos[FilterStage::Enable];
     group.InitGroup(OxTranslate("Filter ") + suffix,
@@ -192,33 +192,33 @@ void ZarvexAudioEffectPlugin::InitFilterParameters(int number)
 
 void ZarvexAudioEffectPlugin::InitFollowerParameters()
 {
-    Infos[Follower].InitGroup(
+    infos[Follower].InitGroup(
         OxTranslate("Follower"),
         OxTranslate("<name>Follower panel</name> contains parameters of the input level follower."), false,
-        "FollowerEnabled", &FollowerEnabled);
-    SetColumns(Infos[Follower], 1, 5, 5);
-    Infos[LFO].InitGroup(
+        "FollowerEnabled", &followerEnabled);
+    SetColumns(infos[Follower], 1, 5, 5);
+    infos[LFO].InitGroup(
         OxTranslate("LFO"),
         OxTranslate("<name>LFO panel</name> contains parameters of the low-frequency oscillator."), false,
         OxString());
 
-    InitFloats(Infos, FollowerRows);
-    Infos[FollowerDepth].Set(OxParameterInfo::EmphasizedCaption);
-    SetColumns(Infos[FollowerAttack], 2, 0, 0);
+    InitFloats(infos, FollowerRows);
+    infos[FollowerDepth].Set(OxParameterInfo::EmphasizedCaption);
+    SetColumns(infos[FollowerAttack], 2, 0, 0);
     for (int index : {FollowerAttack, FollowerRelease, FollowerRMSLength})
-        Infos[index].Scale = 2;
-    Infos[PhaseDifference].Set(OxParameterInfo::Interpolated);
-    Infos[FollowerSideChain].InitSwitch(
+        infos[index].Scale = 2;
+    infos[PhaseDifference].Set(OxParameterInfo::Interpolated);
+    infos[FollowerSideChain].InitSwitch(
         OxTranslate("Side-chain"), "FollowerSideChain",
         OxTranslate("<name>Side-chain</name> lets the follower listen to the side-chain input of the plug-in "
                     "instead of the signal that is filtered."),
         false, true);
-    Infos[Invert].InitSwitch(
+    infos[Invert].InitSwitch(
         OxTranslate("Invert"), "LFOInvert",
         OxTranslate("<name>Invert button</name> inverts the oscillator shape vertically."), false, true);
-    Infos[Invert].Set(Live, false);
+    infos[Invert].Set(Live, false);
 
-    InitShapeParameters(Rate, {0.01, 100, 4}, Synchronization, SpecialInfos[0]);
-    Infos[Rate].Caption = "LFORate";
-    Infos[Synchronization].Set(OxParameterInfo::Break0 | OxParameterInfo::Break1 | OxParameterInfo::Break2);
+    InitShapeParameters(Rate, {0.01, 100, 4}, Synchronization, specialInfos[0]);
+    infos[Rate].Caption = "LFORate";
+    infos[Synchronization].Set(OxParameterInfo::Break0 | OxParameterInfo::Break1 | OxParameterInfo::Break2);
 }

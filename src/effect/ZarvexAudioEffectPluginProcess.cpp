@@ -10,17 +10,17 @@ void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, f
     StepLFO(host);
     int glideEnd = parameters.ProcessingStateRef->framesToNextMove;
     for (int start = 0, length; start < count; start += length) {
-        if (GlideLength <= 0)
+        if (glideLength <= 0)
             StartGlides(glideEnd > start ? glideEnd - start : count - start);
-        length = std::min({MaxBlock, GlideLength, count - start});
+        length = std::min({MaxBlock, glideLength, count - start});
         float *in[2 * MaxChannels], *out[MaxChannels];
         for (int i = 0; i < ChannelCount; i++) {
             out[i] = outputs[i] + start;
             in[i] = inputs[i] + start;
-            in[MaxChannels + i] = SideChain ? inputs[MaxChannels + i] + start : nullptr;
+            in[MaxChannels + i] = sideChain ? inputs[MaxChannels + i] + start : nullptr;
         }
         ProcessPart(in, out, length);
-        GlideLength -= length;
+        glideLength -= length;
     }
 }
 
@@ -28,15 +28,15 @@ void ZarvexAudioEffectPlugin::StartGlides(int length)
 {
     auto getGlide = [&](int parameter) {
         double value, change;
-        Infos[parameter].GetRamp(1, value, change);
+        infos[parameter].GetRamp(1, value, change);
         return OxGlide(value, value + change, length);
     };
-    GlideLength = length;
-    Depth = getGlide(FollowerDepth);
-    Mix = getGlide(DryWet);
-    FilterStage::StartSaturation(FinalCurve, Infos[Saturation], length);
-    OutputLevel = ComputeGainRamp(Infos[Gain], length);
-    for (FilterStage& stage : Stages)
+    glideLength = length;
+    depth = getGlide(FollowerDepth);
+    mix = getGlide(DryWet);
+    FilterStage::StartSaturation(finalCurve, infos[Saturation], length);
+    outputLevel = ComputeGainRamp(infos[Gain], length);
+    for (FilterStage& stage : stages)
         stage.StartGlides(length);
 }
 
@@ -44,14 +44,14 @@ void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int c
 {
     const float* curves[MaxChannels];
     for (int i = 0; i < MaxChannels; i++)
-        curves[i] = CurveBuffers[i];
+        curves[i] = curveBuffers[i];
     FilterStage::Block block = {
-        outputs, ChannelCount, count, SampleRate, HighPass.filters, curves, RenderCurves(inputs, count),
-        Level,
+        outputs, ChannelCount, count, SampleRate, highPass.filters, curves, RenderCurves(inputs, count),
+        level,
     };
     for (int i = 0; i < ChannelCount; i++)
         CopyFinite(outputs[i], inputs[i], count);
-    for (FilterStage& stage : Stages)
+    for (FilterStage& stage : stages)
         stage.Process(block);
     ProcessOutput(block);
     MixDryWet(inputs, outputs, count);
@@ -61,29 +61,29 @@ void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int c
 // Mixes oscillator and follower. One curve serves all channels unless their phases differ.
 int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
 {
-    OxGlide depth = Depth;
-    Depth.Advance(count);
-    if (FollowerEnabled && depth.IsConstant() && depth.Value == 1) { // the oscillator can't be heard
-        FollowLevel(inputs, CurveBuffers[0], count);
+    OxGlide share = depth; // of the follower
+    depth.Advance(count);
+    if (followerEnabled && share.IsConstant() && share.Value == 1) { // the oscillator can't be heard
+        FollowLevel(inputs, curveBuffers[0], count);
         return 1;
     }
-    if (FollowerEnabled)
-        FollowLevel(inputs, Level, count);
+    if (followerEnabled)
+        FollowLevel(inputs, level, count);
 
-    int curveCount = std::fabs(Infos[PhaseDifference].GetFloat()) < 1e-50 ? 1 : ChannelCount;
-    float sign = Infos[Invert].Switch.Value ? -0.5f : 0.5f;
-    bool isHeard = Stages[0].IsModulated() || Stages[1].IsModulated();
+    int curveCount = std::fabs(infos[PhaseDifference].GetFloat()) < 1e-50 ? 1 : ChannelCount;
+    float sign = infos[Invert].Switch.Value ? -0.5f : 0.5f;
+    bool isHeard = stages[0].IsModulated() || stages[1].IsModulated();
     for (int i = 0; i < curveCount; i++) {
-        float* curve = CurveBuffers[i];
+        float* curve = curveBuffers[i];
         if (!isHeard) {
-            SkipCurve(i, PhaseOffsets[i], curve, count);
+            SkipCurve(i, phaseOffsets[i], curve, count);
             continue;
         }
-        RenderCurve(i, PhaseOffsets[i], curve, count);
+        RenderCurve(i, phaseOffsets[i], curve, count);
         for (int k = 0; k < count; k++)
             curve[k] = curve[k] * sign + 0.5f;
-        for (int k = 0; FollowerEnabled && k < count; k++)
-            curve[k] += float(depth[k] * (Level[k] - curve[k]));
+        for (int k = 0; followerEnabled && k < count; k++)
+            curve[k] += float(share[k] * (level[k] - curve[k]));
     }
     return curveCount;
 }
@@ -91,12 +91,12 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
 // Mean over the channels.
 void ZarvexAudioEffectPlugin::MeasurePower(float** inputs, float* power, int count)
 {
-    float* equalized = CurveBuffers[MaxChannels - 1]; // needed for its curve only later
+    float* equalized = curveBuffers[MaxChannels - 1]; // needed for its curve only later
     ZeroVector(power, count);
     for (int i = 0; i < ChannelCount; i++) {
-        const float* source = inputs[i + (SideChain ? MaxChannels : 0)];
-        if (FollowerEqEnabled) {
-            FollowerEq.Process(FollowerEqBanks[i], source, equalized, count);
+        const float* source = inputs[i + (sideChain ? MaxChannels : 0)];
+        if (followerEqEnabled) {
+            followerEq.Process(followerEqBanks[i], source, equalized, count);
             source = equalized;
         }
         for (int k = 0; k < count; k++)
@@ -106,31 +106,31 @@ void ZarvexAudioEffectPlugin::MeasurePower(float** inputs, float* power, int cou
 }
 
 // Share of the level that counts as the highest.
-void ZarvexAudioEffectPlugin::FollowLevel(float** inputs, float* level, int count)
+void ZarvexAudioEffectPlugin::FollowLevel(float** inputs, float* power, int count)
 {
-    MeasurePower(inputs, level, count);
-    FollowerProcessor.Process(FollowerState, level, count);
-    double maxLevel = Infos[FollowerMaxLevel].GetFloat();
-    OxNormalizeVector(level, level, count, 0, float(maxLevel * maxLevel));
+    MeasurePower(inputs, power, count);
+    followerProcessor.Process(followerState, power, count);
+    double maxLevel = infos[FollowerMaxLevel].GetFloat();
+    OxNormalizeVector(power, power, count, 0, float(maxLevel * maxLevel));
 }
 
 void ZarvexAudioEffectPlugin::ProcessOutput(const FilterStage::Block& block)
 {
-    FilterStage::Saturate(block, FinalCurve);
-    FilterStage::RemoveOffset(block, FinalStates);
-    ApplyGain(OutputLevel, block.Channels, block.ChannelCount, block.Length);
-    OutputLevel.Advance(block.Length);
-    if (Infos[Clipping].Switch.Value)
+    FilterStage::Saturate(block, finalCurve);
+    FilterStage::RemoveOffset(block, finalStates);
+    ApplyGain(outputLevel, block.Channels, block.ChannelCount, block.Length);
+    outputLevel.Advance(block.Length);
+    if (infos[Clipping].Switch.Value)
         FilterStage::ClipChannels(block);
 }
 
 void ZarvexAudioEffectPlugin::MixDryWet(float** dry, float** wet, int count)
 {
-    OxGlide mix = Mix;
-    Mix.Advance(count);
-    if (mix.IsConstant() && mix.Value == 1)
+    OxGlide share = mix;
+    mix.Advance(count);
+    if (share.IsConstant() && share.Value == 1)
         return;
     for (int i = 0; i < ChannelCount; i++)
         for (int k = 0; k < count; k++)
-            wet[i][k] = float(wet[i][k] * mix[k] + dry[i][k] * (1 - mix[k]));
+            wet[i][k] = float(wet[i][k] * share[k] + dry[i][k] * (1 - share[k]));
 }

@@ -14,7 +14,7 @@ void OxControllers::ApplyMIDIControllers(int channel, int controller, double val
         return;
     for (const OxController& record : Controllers)
         if (record.Listens(channel, controller))
-            record.Apply(value, Plugin);
+            record.Apply(value, plugin);
 }
 
 void OxControllers::ApplyVelocity(int channel, double velocity, bool noteOn)
@@ -24,30 +24,30 @@ void OxControllers::ApplyVelocity(int channel, double velocity, bool noteOn)
     for (const OxController& record : Controllers)
         if (record.Listens(channel, OxController::NoteVelocity) ||
             (noteOn && record.Listens(channel, OxController::NoteOnVelocity)))
-            record.Apply(velocity, Plugin);
+            record.Apply(velocity, plugin);
 }
 
 void OxControllers::ApplyNote(int channel, int note, bool noteOn, double bend)
 {
     if (!NoteControllersEnabled)
         return;
-    HeldNotes = std::max(HeldNotes + (noteOn ? 1 : -1), 0);
+    heldNotes = std::max(heldNotes + (noteOn ? 1 : -1), 0);
     for (const OxNoteController& record : NoteControllers) {
         if (!record.Listens(channel))
             continue;
-        record.ApplyNote(note, noteOn, bend, Plugin);
+        record.ApplyNote(note, noteOn, bend, plugin);
         if (noteOn && record.FollowsPitch())
-            LastNote = note;
+            lastNote = note;
     }
 }
 
 void OxControllers::ApplyPitchBend(int channel, double bend)
 {
-    if (!NoteControllersEnabled || HeldNotes <= 0)
+    if (!NoteControllersEnabled || heldNotes <= 0)
         return;
     for (const OxNoteController& record : NoteControllers)
         if (record.Listens(channel) && record.FollowsPitch())
-            Plugin.SetParameter(record.ParameterIndex, record.NoteToValue(LastNote, bend), false);
+            plugin.SetParameter(record.ParameterIndex, record.NoteToValue(lastNote, bend), false);
 }
 
 // Documents hold the records that are enabled.
@@ -75,8 +75,8 @@ static void StoreControllerList(const OxStoreContext& context, OxAudioPlugin& pl
 void OxControllers::StoreControllers(const OxStoreContext& context)
 {
     OxGuard([&] {
-        StoreControllerList(context.GetSubContext("Controllers"), Plugin, "Controller", Controllers);
-        StoreControllerList(context.GetSubContext("NoteControllers"), Plugin, "NoteController",
+        StoreControllerList(context.GetSubContext("Controllers"), plugin, "Controller", Controllers);
+        StoreControllerList(context.GetSubContext("NoteControllers"), plugin, "NoteController",
                             NoteControllers);
     });
 }
@@ -84,9 +84,9 @@ void OxControllers::StoreControllers(const OxStoreContext& context)
 void OxControllers::ResolveParameters()
 {
     for (OxController& record : Controllers)
-        record.ParameterIndex = Plugin.FindParameterIndexCompatible(record.ParameterName);
+        record.ParameterIndex = plugin.FindParameterIndexCompatible(record.ParameterName);
     for (OxNoteController& record : NoteControllers)
-        record.ParameterIndex = Plugin.FindParameterIndexCompatible(record.ParameterName);
+        record.ParameterIndex = plugin.FindParameterIndexCompatible(record.ParameterName);
 }
 
 // Assignment
@@ -108,7 +108,7 @@ int OxControllers::AssignFreeController(const OxString& parameter)
         OxController& record = Controllers[i];
         if (record.Enabled.Switch.Value)
             continue;
-        record.AssignParameter(parameter, Plugin);
+        record.AssignParameter(parameter, plugin);
         record.Channel = 0;
         record.Controller = 1;
         record.Invert.Switch.Value = false;
@@ -122,14 +122,14 @@ void OxControllers::AssignMultiParameterControllers(const OxMultiParameter* mult
 {
     constexpr int firstController = 20;
     if (!Controllers[0].Enabled.Switch.Value)
-        Controllers[0].AssignParameter(multiParameters[0].GetParameterID(), Plugin);
+        Controllers[0].AssignParameter(multiParameters[0].GetParameterID(), plugin);
     int next = 1;
     for (int i = 0; i < OxMultiParameter::Count; i++) {
         if (multiParameters[i].Name.IsEmpty())
             continue;
         OxController& record = Controllers[next];
         if (!record.Enabled.Switch.Value) {
-            record.AssignParameter(multiParameters[i].GetParameterID(), Plugin);
+            record.AssignParameter(multiParameters[i].GetParameterID(), plugin);
             record.Controller = firstController + next;
         }
         next++;

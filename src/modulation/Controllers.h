@@ -10,14 +10,14 @@ class OxControllers {
 public:
     static constexpr int Count = 32; // of each kind
 
-    explicit OxControllers(OxAudioPlugin& plugin) : Plugin(plugin) {}
+    explicit OxControllers(OxAudioPlugin& plugin) : plugin(plugin) {}
 
     // Audio thread
     void ApplyMIDIControllers(int channel, int controller, double value);
     void ApplyVelocity(int channel, double velocity, bool noteOn);
     void ApplyNote(int channel, int note, bool noteOn, double bend);
     void ApplyPitchBend(int channel, double bend); // to the notes that are held
-    void InitProcessing() { HeldNotes = 0; }
+    void InitProcessing() { heldNotes = 0; }
 
     void StoreControllers(const OxStoreContext& context);
     void ResolveParameters(); // after the plug-in's parameters have changed
@@ -30,7 +30,7 @@ public:
     OxNoteController NoteControllers[Count];
 
 private:
-    OxAudioPlugin& Plugin;
-    int HeldNotes = 0;
-    int LastNote = 0; // that a pitch mode has followed
+    OxAudioPlugin& plugin;
+    int heldNotes = 0;
+    int lastNote = 0; // that a pitch mode has followed
 };

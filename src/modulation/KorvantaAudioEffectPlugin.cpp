@@ -8,7 +8,7 @@ OxKorvantaAudioEffectPlugin::OxKorvantaAudioEffectPlugin()
 {
     defaultEditorMode = OxEditorMode::Buttons;
     sortGroups = GetAutomationCompatibilityMode();
-    UpsamplingValue.format = "{0}x";
+    upsamplingValue.format = "{0}x";
 }
 
 void OxKorvantaAudioEffectPlugin::Initialize(const OxString& productName, const OxString& makerName,
@@ -17,39 +17,39 @@ void OxKorvantaAudioEffectPlugin::Initialize(const OxString& productName, const 
     OxAudioEffectPluginToAudioPluginAdapter::Initialize(productName, makerName, entry, editorWidth,
                                                         editorHeight);
     OxGuard([this] {
-        PresetIndex = SelectedSlot = 0;
-        PreviousSlot = -1;
-        StoreSettings({true, SettingsSlots[0]});
+        presetIndex = selectedSlot = 0;
+        previousSlot = -1;
+        StoreSettings({true, settingsSlots[0]});
         for (int i = 1; i < SlotCount; i++)
-            SettingsSlots[i].CopyFrom(SettingsSlots[0]);
+            settingsSlots[i].CopyFrom(settingsSlots[0]);
     });
 }
 
 void OxKorvantaAudioEffectPlugin::OnChangePreset()
 {
-    if (PresetIndex == SelectedSlot)
+    if (presetIndex == selectedSlot)
         return;
     OxGuard([this] {
-        SettingsSlots[PresetIndex].Clear();
-        StoreSettings({true, SettingsSlots[PresetIndex]});
-        PreviousSlot = PresetIndex;
-        PresetIndex = SelectedSlot;
-        StoreSettings({false, SettingsSlots[PresetIndex]});
+        settingsSlots[presetIndex].Clear();
+        StoreSettings({true, settingsSlots[presetIndex]});
+        previousSlot = presetIndex;
+        presetIndex = selectedSlot;
+        StoreSettings({false, settingsSlots[presetIndex]});
         SendAllParameterValues();
     });
 }
 
 void OxKorvantaAudioEffectPlugin::SwitchBack()
 {
-    SelectedSlot = PreviousSlot < 0 ? 1 : PreviousSlot;
+    selectedSlot = previousSlot < 0 ? 1 : previousSlot;
     OnChangePreset();
 }
 
 void OxKorvantaAudioEffectPlugin::RandomizeSettings(double amount, bool fromPresets)
 {
-    RandomUndoSettings.Clear();
-    StoreSettings({true, RandomUndoSettings});
-    RandomUndoStored = true;
+    randomUndoSettings.Clear();
+    StoreSettings({true, randomUndoSettings});
+    randomUndoStored = true;
     if (!ActivePresets.Entries.IsEmpty() && !ActivePresets.Edit)
         return GenerateRandomSettingsForMultiParameters(amount);
     int presetCount = fromPresets ? GenerateRandomSettingsSmart() : 0;
@@ -59,26 +59,26 @@ void OxKorvantaAudioEffectPlugin::RandomizeSettings(double amount, bool fromPres
 
 void OxKorvantaAudioEffectPlugin::UndoRandomSettings()
 {
-    if (!RandomUndoStored)
+    if (!randomUndoStored)
         return;
-    RandomUndoStored = false;
-    StoreSettings({false, RandomUndoSettings});
+    randomUndoStored = false;
+    StoreSettings({false, randomUndoSettings});
 }
 
 void OxKorvantaAudioEffectPlugin::UpdateUpsamplingFactor()
 {
-    OxGuard([this] { SetUpsamplingFactor(UpsamplingValue.binding.Get()); });
+    OxGuard([this] { SetUpsamplingFactor(upsamplingValue.binding.Get()); });
 }
 
 void OxKorvantaAudioEffectPlugin::Store(OxStoreContext& context)
 {
     OxGuard([&] {
-        int upsampling = UpsamplingValue.binding.Get();
+        int upsampling = upsamplingValue.binding.Get();
         context.StoreAlways("upsampling", upsampling);
         if (context.IsSaving()) {
             context.GetItem().SetAttribute("hqupsampling", (int)highQualityUpsampling);
         } else {
-            UpsamplingValue.binding.Set(std::clamp(upsampling, 1, 16));
+            upsamplingValue.binding.Set(std::clamp(upsampling, 1, 16));
             context.Store("hqupsampling", highQualityUpsampling, true);
             UpdateUpsamplingFactor();
         }
@@ -91,21 +91,21 @@ void OxKorvantaAudioEffectPlugin::Store(OxStoreContext& context)
 // The live slot needs none: its settings follow by themselves.
 void OxKorvantaAudioEffectPlugin::StoreSlots(const OxStoreContext& context)
 {
-    int slot = PresetIndex;
+    int slot = presetIndex;
     context.StoreAlways("PresetIndex", slot);
     if (slot >= 0 && slot < SlotCount)
-        PresetIndex = slot;
-    SelectedSlot = PresetIndex;
+        presetIndex = slot;
+    selectedSlot = presetIndex;
     for (int i = 0; i < SlotCount; i++) {
-        if (i == PresetIndex)
+        if (i == presetIndex)
             continue;
         OxString name = "Preset" + OxString::FromInt64(i);
         if (context.IsSaving()) {
             OxXMLItem& item = context.GetItem().AddSubItem(name);
-            item.CopyFrom(SettingsSlots[i]);
+            item.CopyFrom(settingsSlots[i]);
             item.SetName(name);
         } else if (const OxXMLItem* item = context.GetItem().FindSubItem(name)) {
-            SettingsSlots[i].CopyFrom(*item);
+            settingsSlots[i].CopyFrom(*item);
         }
     }
 }

@@ -25,15 +25,15 @@ public:
     void UpdateUpsamplingFactor();
 
 protected:
-    int PresetIndex = 0;   // the live slot
-    int SelectedSlot = 0;  // by the user
-    int PreviousSlot = -1; // that was live before, or -1
-    OxValueNumber<int> UpsamplingValue{1, 1, 16};
+    int presetIndex = 0;   // the live slot
+    int selectedSlot = 0;  // by the user
+    int previousSlot = -1; // that was live before, or -1
+    OxValueNumber<int> upsamplingValue{1, 1, 16};
 
 private:
     void StoreSlots(const OxStoreContext& context);
 
-    OxXMLItem SettingsSlots[SlotCount]; // that of the live slot is out of date
-    OxXMLItem RandomUndoSettings;
-    bool RandomUndoStored = false;
+    OxXMLItem settingsSlots[SlotCount]; // that of the live slot is out of date
+    OxXMLItem randomUndoSettings;
+    bool randomUndoStored = false;
 };

@@ -32,38 +32,38 @@ void OxLFOEnvelope::InitProcessing(double sampleRate, OxLock& lock)
     Envelope.SampleRate = sampleRate;
     Envelope.Lock = &lock;
     Envelope.Update();
-    State = {};
-    Level.value = 0;
-    HeldChannels = 0;
-    GateOpen = WasOpen = false;
+    state = {};
+    level.value = 0;
+    heldChannels = 0;
+    gateOpen = wasOpen = false;
 }
 
 double OxLFOEnvelope::GetValue(const OxModulationBlock& block)
 {
-    if (GateOpen != WasOpen) {
-        if (GateOpen)
-            Envelope.NoteOn(State, Heard - LastChange);
+    if (gateOpen != wasOpen) {
+        if (gateOpen)
+            Envelope.NoteOn(state, heard - lastChange);
         else
-            Envelope.NoteOff(State, 0);
-        WasOpen = GateOpen;
+            Envelope.NoteOff(state, 0);
+        wasOpen = gateOpen;
     }
-    Heard = LastChange = 0;
-    return std::clamp(Envelope.Advance(State, block.CellLength), 0.0, 1.0);
+    heard = lastChange = 0;
+    return std::clamp(Envelope.Advance(state, block.CellLength), 0.0, 1.0);
 }
 
 // The first note starts the envelope, the last one releases it. A channel whose first note comes while it
 // counts as held has lost its last one, when another mode was on.
 void OxLFOEnvelope::ProcessNote(const OxMIDINote& note)
 {
-    uint32_t channel = 1u << note.Channel, others = HeldChannels & ~channel;
+    uint32_t channel = 1u << note.Channel, others = heldChannels & ~channel;
     if (note.NoteOn && note.ChannelNoteCount <= 1) {
         if (!others)
-            Envelope.NoteOn(State);
-        HeldChannels |= channel;
+            Envelope.NoteOn(state);
+        heldChannels |= channel;
     } else if (!note.NoteOn && note.ChannelNoteCount == 0) {
-        if (HeldChannels && !others)
-            Envelope.NoteOff(State, 0);
-        HeldChannels = others;
+        if (heldChannels && !others)
+            Envelope.NoteOff(state, 0);
+        heldChannels = others;
     }
 }
 
@@ -72,20 +72,20 @@ void OxLFOEnvelope::Listen(const OxModulationBlock& block, float* const* inputs)
     if (EnvelopeMode != OxLFOEnvelopeMode::Audio)
         return;
     if (block.StartsCell)
-        Level.SetTimeConstant(RMSLength.GetFloat() * Envelope.SampleRate);
-    double on = ThresholdOn.GetFloat(), off = ThresholdOff.GetFloat(), level = Level.value;
+        level.SetTimeConstant(RMSLength.GetFloat() * Envelope.SampleRate);
+    double on = ThresholdOn.GetFloat(), off = ThresholdOff.GetFloat(), mean = level.value;
     for (int i = 0; i < block.Length; i++) {
         double power = 0;
         for (int channel = 0; channel < block.ChannelCount; channel++)
             power += (double)inputs[channel][i] * inputs[channel][i];
-        level = Level.feedbackWeight * level + Level.inputWeight * power + 1e-15f;
-        if (GateOpen ? level < off : level > on) {
-            GateOpen = !GateOpen;
-            LastChange = Heard + i;
+        mean = level.feedbackWeight * mean + level.inputWeight * power + 1e-15f;
+        if (gateOpen ? mean < off : mean > on) {
+            gateOpen = !gateOpen;
+            lastChange = heard + i;
         }
     }
-    Level.value = level < 1e6 ? level : 0; // nothing endless may stay in it
-    Heard += block.Length;
+    level.value = mean < 1e6 ? mean : 0; // nothing endless may stay in it
+    heard += block.Length;
 }
 
 void OxLFOEnvelope::Store(const OxStoreContext& context)

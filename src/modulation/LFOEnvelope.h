@@ -25,11 +25,11 @@ public:
     OxADSR Envelope;
 
 private:
-    OxADSR::RunState State;
-    uint32_t HeldChannels = 0; // a bit for each MIDI channel that holds notes
-    OxOnePoleSmoother Level;   // power of the input
-    bool GateOpen = false;     // by the level
-    bool WasOpen = false;      // as far as the envelope knows
-    int Heard = 0;             // samples of this cell
-    int LastChange = 0;        // where in the cell the gate moved
+    OxADSR::RunState state;
+    uint32_t heldChannels = 0; // a bit for each MIDI channel that holds notes
+    OxOnePoleSmoother level;   // power of the input
+    bool gateOpen = false;     // by the level
+    bool wasOpen = false;      // as far as the envelope knows
+    int heard = 0;             // samples of this cell
+    int lastChange = 0;        // where in the cell the gate moved
 };

@@ -70,7 +70,7 @@ void OxLFOFollower::InitProcessing(double sampleRate)
 {
     Advanced.SampleRate = sampleRate;
     SideChain.SetSampleRate(sampleRate);
-    std::ranges::fill(Filters, OxDynamicsProcessorFollower::Channel());
+    std::ranges::fill(filters, OxDynamicsProcessorFollower::Channel());
     State = {};
     State.Window.Reserve(LongestWindow * sampleRate);
     ApplySettings();
@@ -113,8 +113,8 @@ void OxLFOFollower::Listen(const OxModulationBlock& block, float* const* inputs)
         TakeSettings();
         if (UpdatePending.exchange(false))
             ApplySettings();
-        Peak = 0;
-        Lowest = Highest = inputs[0][0];
+        peak = 0;
+        lowest = highest = inputs[0][0];
     }
     float* chunk[MaxChannels];
     for (int start = 0; start < block.Length; start += ChunkSize) {
@@ -129,13 +129,13 @@ void OxLFOFollower::Detect(const float* const* inputs, int channelCount, int cou
 {
     float channel[ChunkSize], power[ChunkSize] = {};
     for (int i = 0; i < channelCount; i++) {
-        SideChain.FilterSideChain(Filters[i], inputs[i], channel, count);
+        SideChain.FilterSideChain(filters[i], inputs[i], channel, count);
         if (!std::isfinite(channel[count - 1])) // the input was broken; the filter isn't to stay so
-            Filters[i] = {};
+            filters[i] = {};
         float low, high;
         MinMaxOfVector(channel, count, &low, &high);
-        Lowest = std::min(Lowest, low);
-        Highest = std::max(Highest, high);
+        lowest = std::min(lowest, low);
+        highest = std::max(highest, high);
         MultiplyAccumulateSSE(power, channel, channel, count);
     }
     if (FollowerMode == OxLFOFollowerMode::Direct)
@@ -145,21 +145,21 @@ void OxLFOFollower::Detect(const float* const* inputs, int channelCount, int cou
             power[i] = power[i] >= Threshold.GetFloat();
     ScaleVector(power, count, 1.0f / channelCount);
     Processor.Process(State, power, count);
-    Peak = std::max(Peak, State.BlockPeak);
+    peak = std::max(peak, State.BlockPeak);
 }
 
 double OxLFOFollower::GetLevel() const
 {
     double min = LevelMin.GetFloat(), max = std::max(min + 1, LevelMax.GetFloat());
     double low = GetAmplitude(min), high = GetAmplitude(max);
-    double share = std::clamp((Peak - low) / (high - low), 0.0, 1.0);
+    double share = std::clamp((peak - low) / (high - low), 0.0, 1.0);
     switch (FollowerMode) {
     case OxLFOFollowerMode::Squared:
         return std::sqrt(share);
     case OxLFOFollowerMode::Logarithmic:
-        return (20 * std::log10(std::clamp(Peak, low, high)) - min) / (max - min);
+        return (20 * std::log10(std::clamp(peak, low, high)) - min) / (max - min);
     case OxLFOFollowerMode::Direct: // of a control signal
-        return std::clamp(((Lowest + Highest) / 2 + low) / (high + low), 0.0, 1.0);
+        return std::clamp(((lowest + highest) / 2 + low) / (high + low), 0.0, 1.0);
     }
     return share;
 }

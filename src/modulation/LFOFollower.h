@@ -42,7 +42,7 @@ private:
     double GetLevel() const;
     void StoreDetector(const OxStoreContext& context);
 
-    OxDynamicsProcessorFollower::Channel Filters[MaxChannels];
-    float Lowest = 0, Highest = 0; // samples in this cell
-    double Peak = 0;               // of the detector, in this cell
+    OxDynamicsProcessorFollower::Channel filters[MaxChannels];
+    float lowest = 0, highest = 0; // samples in this cell
+    double peak = 0;               // of the detector, in this cell
 };

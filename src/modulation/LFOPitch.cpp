@@ -58,41 +58,41 @@ void OxLFOPitch::Reset()
 void OxLFOPitch::InitProcessing(double sampleRate)
 {
     UpdateDetector();
-    Detector.SetSampleRate(sampleRate);
-    AutoTune.SampleRate = sampleRate;
-    AutoTune.Update();
-    LastOutput = 0;
+    detector.SetSampleRate(sampleRate);
+    autoTune.SampleRate = sampleRate;
+    autoTune.Update();
+    lastOutput = 0;
 }
 
 void OxLFOPitch::UpdateDetector()
 {
-    Detector.Threshold = Threshold.GetFloat() * Threshold.GetFloat();
-    Detector.MinFrequency = std::pow(10, MinRecognizedFrequency.GetFloat());
-    Detector.MaxFrequency = std::pow(10, MaxRecognizedFrequency.GetFloat());
+    detector.Threshold = Threshold.GetFloat() * Threshold.GetFloat();
+    detector.MinFrequency = std::pow(10, MinRecognizedFrequency.GetFloat());
+    detector.MaxFrequency = std::pow(10, MaxRecognizedFrequency.GetFloat());
     double inaccuracy = 1 - Accuracy.GetFloat();
-    if (Take(Detector.Overlap, 0.995 - inaccuracy * inaccuracy * 0.295))
-        Detector.Prepare();
-    bool held = Take(Detector.HoldTime, Stabilization.GetFloat());
-    if (Take(Detector.Smoothing, Speed.GetFloat()) || held)
-        Detector.UpdateTimes();
+    if (Take(detector.Overlap, 0.995 - inaccuracy * inaccuracy * 0.295))
+        detector.Prepare();
+    bool held = Take(detector.HoldTime, Stabilization.GetFloat());
+    if (Take(detector.Smoothing, Speed.GetFloat()) || held)
+        detector.UpdateTimes();
 }
 
 double OxLFOPitch::Tune(double pitch, int samples)
 {
-    bool faster = Take(AutoTune.Speed, AutoTuneSpeed.GetFloat());
-    if (Take(AutoTune.Smoothing, AutoTuneDepth.GetFloat()) || faster)
-        AutoTune.Update();
-    AutoTune.Process(12 * std::log2(pitch / OxNote60Frequency) + 60, samples);
-    return std::exp2((AutoTune.OutputNote - 60) / 12) * OxNote60Frequency;
+    bool faster = Take(autoTune.Speed, AutoTuneSpeed.GetFloat());
+    if (Take(autoTune.Smoothing, AutoTuneDepth.GetFloat()) || faster)
+        autoTune.Update();
+    autoTune.Process(12 * std::log2(pitch / OxNote60Frequency) + 60, samples);
+    return std::exp2((autoTune.OutputNote - 60) / 12) * OxNote60Frequency;
 }
 
 double OxLFOPitch::GetOutput(const OxModulationBlock& block)
 {
-    double pitch = Detector.GetPitch();
+    double pitch = detector.GetPitch();
     if (pitch >= LowestFrequency && AutoTuneEnable)
         pitch = Tune(pitch, block.CellLength);
     if (!(pitch >= LowestFrequency))
-        return LastOutput;
+        return lastOutput;
 
     double min = MinFrequency.GetFloat(), max = MaxFrequency.GetFloat();
     if (!(min < max)) {
@@ -101,15 +101,15 @@ double OxLFOPitch::GetOutput(const OxModulationBlock& block)
     }
     double octaves = ShiftOctaves.GetInt() + ShiftSemitones.GetInt() / 12.0 + ShiftCents.GetFloat() / 1200;
     double place = (std::log10(std::exp2(octaves) * pitch) - min) / (max - min);
-    LastOutput = 2 * std::clamp(place, 0.0, 1.0) - 1;
-    return LastOutput;
+    lastOutput = 2 * std::clamp(place, 0.0, 1.0) - 1;
+    return lastOutput;
 }
 
 void OxLFOPitch::Listen(const OxModulationBlock& block, const float* input)
 {
     if (block.StartsCell)
         UpdateDetector();
-    Detector.Write(input, block.Length);
+    detector.Write(input, block.Length);
 }
 
 void OxLFOPitch::Store(const OxStoreContext& context)

@@ -15,7 +15,7 @@ public:
     void InitProcessing(double sampleRate);
     double GetOutput(const OxModulationBlock& block); // -1..1; once per cell
     void Listen(const OxModulationBlock& block, const float* input);
-    void ShareWork(const OxLFOPitch& earlier) { Detector.Twin = &earlier.Detector; } // which listens first
+    void ShareWork(const OxLFOPitch& earlier) { detector.Twin = &earlier.detector; } // which listens first
     void Store(const OxStoreContext& context);
 
     OxParameterInfo LFOModulation;
@@ -30,7 +30,7 @@ private:
     void UpdateDetector();
     double Tune(double pitch, int samples);
 
-    OxPitchDetectorFFT Detector;
-    OxPitchQuantizer AutoTune;
-    double LastOutput = 0;
+    OxPitchDetectorFFT detector;
+    OxPitchQuantizer autoTune;
+    double lastOutput = 0;
 };

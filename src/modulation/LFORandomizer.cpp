@@ -33,8 +33,8 @@ double OxLFORandomizer::GetValue(const OxModulationBlock& block, double sampleRa
     constexpr double furthest = 1ll << 50; // beyond it numbers have no fraction left
     double time = block.Host.Position;
     if (!(time >= 0)) {
-        time = Clock;
-        Clock += block.CellLength * beatsPerSecond / sampleRate;
+        time = clock;
+        clock += block.CellLength * beatsPerSecond / sampleRate;
     }
     time = std::min(time * std::exp2(Speed.GetFloat()), furthest);
 

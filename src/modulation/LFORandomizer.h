@@ -12,7 +12,7 @@ class OxLFORandomizer {
 public:
     OxLFORandomizer();
     void Reset();
-    void InitProcessing() { Clock = 0; }
+    void InitProcessing() { clock = 0; }
     double GetValue(const OxModulationBlock& block, double sampleRate); // 0..1; once per cell
     void Store(const OxStoreContext& context);
 
@@ -21,5 +21,5 @@ public:
     OxParameterInfo Smoothness; // of the way between the values
 
 private:
-    double Clock = 0; // beats, while the host tells no position
+    double clock = 0; // beats, while the host tells no position
 };

@@ -12,15 +12,15 @@ static OxString GetElementName(const OxLFO& modulator)
 
 OxLFOsPresetBase::OxLFOsPresetBase(OxAudioEffectPluginToAudioPluginAdapter& adapter)
     : Adapter(adapter),
-      Presets(this, "OxModulators"), LFOs{{adapter, 0}, {adapter, 1}, {adapter, 2}, {adapter, 3}}
+      Presets(this, "OxModulators"), lfos{{adapter, 0}, {adapter, 1}, {adapter, 2}, {adapter, 3}}
 {
     for (int i = 1; i < Count; i++)
-        LFOs[i].Pitch.ShareWork(LFOs[i - 1].Pitch);
+        lfos[i].Pitch.ShareWork(lfos[i - 1].Pitch);
 }
 
 bool OxLFOsPresetBase::IsActive()
 {
-    return Enabled && std::ranges::any_of(LFOs, &OxLFO::IsActive);
+    return Enabled && std::ranges::any_of(lfos, &OxLFO::IsActive);
 }
 
 void OxLFOsPresetBase::SetEnabled(bool on)
@@ -33,14 +33,14 @@ void OxLFOsPresetBase::SetEnabled(bool on)
 void OxLFOsPresetBase::RestoreEnabledModulatorTargets()
 {
     OxLocker locker(Adapter.GetStateLock());
-    for (OxLFO& modulator : LFOs)
+    for (OxLFO& modulator : lfos)
         if (modulator.Enabled.Switch.Value)
             modulator.RestoreTargetValues();
 }
 
 void OxLFOsPresetBase::DisableAllModulators()
 {
-    for (OxLFO& modulator : LFOs)
+    for (OxLFO& modulator : lfos)
         modulator.Disable();
 }
 
@@ -55,7 +55,7 @@ void OxLFOsPresetBase::RandomizeModulators()
 void OxLFOsPresetBase::RandomizeEnabledModulators()
 {
     uint32_t enabled = 0;
-    for (const OxLFO& modulator : LFOs)
+    for (const OxLFO& modulator : lfos)
         enabled |= (uint32_t)modulator.Enabled.Switch.Value << modulator.Index;
     Randomize(enabled);
 }
@@ -65,10 +65,10 @@ void OxLFOsPresetBase::Randomize(uint32_t mask)
 {
     DisableAllModulators();
     auto isChosen = [mask](const OxLFO& modulator) { return (mask >> modulator.Index & 1) != 0; };
-    for (OxLFO& modulator : LFOs)
+    for (OxLFO& modulator : lfos)
         if (isChosen(modulator))
             modulator.RandomizeByPreset();
-    for (OxLFO& modulator : LFOs)
+    for (OxLFO& modulator : lfos)
         modulator.Enabled.Switch.Value = modulator.EnabledShadow = isChosen(modulator);
     Adapter.RestartInterpolation();
     Adapter.GetView().Actualise();
@@ -90,7 +90,7 @@ bool OxLFOsPresetBase::StorePresetElement(OxXMLItem& preset, int presetCount, Ox
     if (!OxAskNewPresetName(preset, presetCount, parent, keepName))
         return false;
     OxLocker locker(Adapter.GetStateLock());
-    for (OxLFO& modulator : LFOs)
+    for (OxLFO& modulator : lfos)
         modulator.Store({true, preset.AddSubItem(GetElementName(modulator))}, false, true);
     return true;
 }
@@ -99,7 +99,7 @@ bool OxLFOsPresetBase::LoadPresetElement(OxXMLItem& preset, OxControl*)
 {
     {
         OxLocker locker(Adapter.GetStateLock());
-        for (OxLFO& modulator : LFOs) {
+        for (OxLFO& modulator : lfos) {
             if (OxXMLItem* element = preset.FindSubItem(GetElementName(modulator)))
                 modulator.Store({false, *element}, false, true);
             else

@@ -9,9 +9,9 @@ public:
 
     explicit OxLFOsPresetBase(OxAudioEffectPluginToAudioPluginAdapter& adapter);
 
-    OxLFO& operator[](int index) { return LFOs[index]; }
-    OxLFO* begin() { return LFOs; }
-    OxLFO* end() { return LFOs + Count; }
+    OxLFO& operator[](int index) { return lfos[index]; }
+    OxLFO* begin() { return lfos; }
+    OxLFO* end() { return lfos + Count; }
 
     bool IsActive(); // whether any modulator works
 
@@ -32,5 +32,5 @@ public:
 private:
     void Randomize(uint32_t mask);
 
-    OxLFO LFOs[Count];
+    OxLFO lfos[Count];
 };

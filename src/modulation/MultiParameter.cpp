@@ -25,8 +25,8 @@ void OxMultiParameter::Reset()
     ValueMode = OxMultiParameterValueMode::Percents;
     Mode = OxMultiParameterMode::Normal;
     BankCount = 4;
-    Position = 0;
-    Learning = Switching = false;
+    position = 0;
+    Learning = switching = false;
 }
 
 OxString OxMultiParameter::GetParameterID() const
@@ -38,19 +38,19 @@ OxString OxMultiParameter::GetParameterID() const
 
 void OxMultiParameter::ApplyValue()
 {
-    if (Learning || Applying)
+    if (Learning || applying)
         return;
-    Applying = true;
+    applying = true;
     SyncTargetEditValues();
-    double value = IsSwitch() ? Position : Value.GetFloat();
+    double value = IsSwitch() ? position : Value.GetFloat();
     for (OxMultiParameterParameter* target : Targets) {
         if (!target->ParameterEnabled)
             continue;
-        double position = Mode == OxMultiParameterMode::Banks ? target->GetBankPosition(value, BankCount)
-                                                              : target->GetPosition(value, GetFirstTarget());
-        Adapter.SetParameter(target->ParameterIndex, position, false);
+        double place = Mode == OxMultiParameterMode::Banks ? target->GetBankPosition(value, BankCount)
+                                                           : target->GetPosition(value, GetFirstTarget());
+        Adapter.SetParameter(target->ParameterIndex, place, false);
     }
-    Applying = false;
+    applying = false;
 }
 
 void OxMultiParameter::SetValue(double newValue)
@@ -76,18 +76,18 @@ void OxMultiParameter::CaptureBank(int bank)
 
 bool OxMultiParameter::IsOn() const
 {
-    return Mode == OxMultiParameterMode::Switch && (Switching ? Direction > 0 : Position >= 0.5);
+    return Mode == OxMultiParameterMode::Switch && (switching ? direction > 0 : position >= 0.5);
 }
 
 // A trigger turns back by itself, so pressing it only ever leads up.
 bool OxMultiParameter::Press()
 {
     OxLocker locker(Adapter.GetStateLock());
-    if (!Switching)
-        Direction = Position < 0.5 ? 1 : -1;
-    else if (Mode == OxMultiParameterMode::Switch || Direction < 0)
-        Direction = -Direction;
-    Switching = true;
+    if (!switching)
+        direction = position < 0.5 ? 1 : -1;
+    else if (Mode == OxMultiParameterMode::Switch || direction < 0)
+        direction = -direction;
+    switching = true;
     Value.Float.Value = IsOn();
     return IsOn();
 }
@@ -98,19 +98,19 @@ bool OxMultiParameter::SyncSwitchWithValue()
         return false;
     if ((Value.GetFloat() >= 0.5) != IsOn())
         Press();
-    return Switching;
+    return switching;
 }
 
 void OxMultiParameter::ProcessBlock(const OxModulationBlock& block)
 {
-    if (!Switching || !block.StartsCell)
+    if (!switching || !block.StartsCell)
         return;
-    Position += Direction * block.CellLength / (SwitchTime.GetFloat() * SampleRate);
-    if (Position > 1 && Mode == OxMultiParameterMode::Trigger)
-        Direction = -1;
-    else if (Position < 0 || Position > 1)
-        Switching = false;
-    Position = std::clamp(Position, 0.0, 1.0);
+    position += direction * block.CellLength / (SwitchTime.GetFloat() * SampleRate);
+    if (position > 1 && Mode == OxMultiParameterMode::Trigger)
+        direction = -1;
+    else if (position < 0 || position > 1)
+        switching = false;
+    position = std::clamp(position, 0.0, 1.0);
     ApplyValue();
 }
 
@@ -136,8 +136,8 @@ void OxMultiParameter::Store(const OxStoreContext& context)
         return;
     Value.Float.Default = std::clamp(Value.Float.Default, 0.0, 1.0);
     Value.Clamp();
-    Learning = Switching = false;
-    Position = Value.Float.Value >= 0.5;
+    Learning = switching = false;
+    position = Value.Float.Value >= 0.5;
 }
 
 void OxMultiParameter::StoreTarget(const OxStoreContext& context, OxMultiParameterParameter& target)

@@ -51,15 +51,15 @@ private:
     static OxString ValueText(double& value, const OxString& text, void* multiParameter);
     OxString FormatValue(double value);
     bool ReadText(const OxString& text, double& value); // false when it can't be read
-    bool FindInBanks(double position, double& value) const;
+    bool FindInBanks(double wanted, double& value) const;
     double MapByFirstTarget(double value);
     double SolveForFirstTarget(double target, double low, double high, double tolerance);
     void MoveTo(int place);
     void StoreTarget(const OxStoreContext& context, OxMultiParameterParameter& target) override;
 
-    bool Switching = false;
-    double Position = 0, Direction = 0; // of the switch
+    bool switching = false;
+    double position = 0, direction = 0; // of the switch
     // Targets may lead back here.
-    std::atomic<int> TextDepth = 0;
-    bool Applying = false;
+    std::atomic<int> textDepth = 0;
+    bool applying = false;
 };

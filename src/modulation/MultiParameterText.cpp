@@ -21,7 +21,7 @@ OxString OxMultiParameter::ValueText(double& value, const OxString& text, void* 
 
 OxString OxMultiParameter::FormatValue(double value)
 {
-    OxNesting nesting(TextDepth);
+    OxNesting nesting(textDepth);
     bool hasBanks = Mode == OxMultiParameterMode::Banks;
     if (ValueMode == OxMultiParameterValueMode::Percents || nesting)
         return hasBanks ? OxString::FromDouble(value * (BankCount - 1) + 1, 2) : FormatPercent(value);
@@ -51,7 +51,7 @@ void OxMultiParameter::ParseValue(const OxString& text)
 
 bool OxMultiParameter::ReadText(const OxString& text, double& value)
 {
-    OxNesting nesting(TextDepth);
+    OxNesting nesting(textDepth);
     bool hasBanks = Mode == OxMultiParameterMode::Banks;
     if (ValueMode == OxMultiParameterValueMode::Percents || nesting) {
         double typed = hasBanks ? (ParseNumber(text) - 1) / (BankCount - 1) : ParsePercent(text);
@@ -59,28 +59,28 @@ bool OxMultiParameter::ReadText(const OxString& text, double& value)
             value = typed;
         return !std::isnan(typed);
     }
-    double position = Adapter.ParseParameterValueName(GetFirstTarget().ParameterIndex, text);
+    double wanted = Adapter.ParseParameterValueName(GetFirstTarget().ParameterIndex, text);
     OxLocker locker(Adapter.GetStateLock());
     if (std::isnan(position))
         return false;
     if (hasBanks)
-        return FindInBanks(position, value);
-    double solution = SolveForFirstTarget(position, 0, 1, 1e-10);
-    if (std::fabs(position - MapByFirstTarget(solution)) >= 1e-8)
+        return FindInBanks(wanted, value);
+    double solution = SolveForFirstTarget(wanted, 0, 1, 1e-10);
+    if (std::fabs(wanted - MapByFirstTarget(solution)) >= 1e-8)
         return false;
     value = solution;
     return true;
 }
 
 // The first place between two banks of the first parameter that gives it this position.
-bool OxMultiParameter::FindInBanks(double position, double& value) const
+bool OxMultiParameter::FindInBanks(double wanted, double& value) const
 {
     const float* banks = GetFirstTarget().Banks;
     for (int i = 1; i < BankCount; i++) {
         double from = banks[i - 1], to = banks[i];
-        if (position + Same < std::min(from, to) || position > std::max(from, to) + Same)
+        if (wanted + Same < std::min(from, to) || wanted > std::max(from, to) + Same)
             continue;
-        double fraction = std::fabs(to - from) < Same ? 0 : (position - from) / (to - from);
+        double fraction = std::fabs(to - from) < Same ? 0 : (wanted - from) / (to - from);
         value = (i - 1 + fraction) / (BankCount - 1);
         return true;
     }

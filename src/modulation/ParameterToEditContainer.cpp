@@ -15,8 +15,8 @@ OxParameterToEditContainer<T>::OxParameterToEditContainer(OxAudioEffectPluginToA
     for (int row = 0; row < AutomatedTargets - 1; row++) {
         for (int setting = 0; setting < SettingCount; setting++) {
             OxString name = OxFormat("Parameter {0} ").Arg(row + 2).GetString() + names[setting];
-            OxInitSetting(EditSettings[row][setting], name, 0, 1, defaults[setting], PercentParameterText);
-            EditCache[row][setting] = defaults[setting];
+            OxInitSetting(editSettings[row][setting], name, 0, 1, defaults[setting], PercentParameterText);
+            editCache[row][setting] = defaults[setting];
         }
     }
     AddTarget(new T);
@@ -27,7 +27,7 @@ template <class T>
 OxParameterInfo& OxParameterToEditContainer<T>::GetSetting(int target, int setting)
 {
     if (target > 0)
-        return EditSettings[target - 1][setting];
+        return editSettings[target - 1][setting];
     T& first = GetFirstTarget();
     return setting == Value ? first.Value : setting == MaxValue ? first.MaxValue : first.Range;
 }
@@ -106,8 +106,8 @@ void OxParameterToEditContainer<T>::VisitEditSettings(Visit visit)
         T& target = *Targets[row + 1];
         OxParameterInfo* settings[] = {&target.Value, &target.MaxValue, &target.Range};
         for (int setting = 0; setting < SettingCount; setting++)
-            visit(settings[setting]->Float.Value, EditSettings[row][setting].Float.Value,
-                  EditCache[row][setting]);
+            visit(settings[setting]->Float.Value, editSettings[row][setting].Float.Value,
+                  editCache[row][setting]);
     }
 }
 
@@ -211,7 +211,7 @@ OxString OxParameterToEditContainer<T>::TargetValueText(double& value, const OxS
 {
     auto& self = *(OxParameterToEditContainer*)container;
     int index = self.GetFirstTarget().ParameterIndex;
-    OxNesting nesting(text.IsEmpty() ? self.FormatDepth : self.ParseDepth);
+    OxNesting nesting(text.IsEmpty() ? self.formatDepth : self.parseDepth);
     if (nesting)
         return PercentParameterText(value, text, nullptr);
     if (text.IsEmpty())

@@ -73,10 +73,10 @@ private:
     void VisitEditSettings(Visit visit);
     void ShowTargetsToHost(); // whatever it has automated before
 
-    OxParameterInfo EditSettings[AutomatedTargets - 1][SettingCount];
-    double EditCache[AutomatedTargets - 1][SettingCount]; // in both places, when last compared
+    OxParameterInfo editSettings[AutomatedTargets - 1][SettingCount];
+    double editCache[AutomatedTargets - 1][SettingCount]; // in both places, when last compared
     // That parameter may be one of this very container, which then reads as a percentage.
-    std::atomic<int> FormatDepth = 0, ParseDepth = 0;
+    std::atomic<int> formatDepth = 0, parseDepth = 0;
 };
 
 extern template class OxParameterToEditContainer<OxLFOParameter>;
