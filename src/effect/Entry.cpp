@@ -1,7 +1,7 @@
 #include "core/Library.h"
 #include "effect/ZarvexAudioEffectPlugin.h"
 #include "hosts/Product.h"
-#include "modulation/KorvantaAudioEffectPlugin.h"
+#include "korvanta/KorvantaAudioEffectPlugin.h"
 #include "platform/vst2/Effect.h"
 
 // The class id is the text "Korv" "anta" "Zarv" "Zarv" as other systems have always stored it.

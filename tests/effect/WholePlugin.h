@@ -4,7 +4,7 @@
 #include "effect/TestEffect.h"
 #include "hosts/PluginState.h"
 #include "hosts/Product.h"
-#include "modulation/KorvantaAudioEffectPlugin.h"
+#include "korvanta/KorvantaAudioEffectPlugin.h"
 
 #include <cstdlib>
 #include <filesystem>

@@ -2,7 +2,7 @@
 
 #include "core/Library.h"
 #include "hosts/Product.h"
-#include "modulation/KorvantaAudioEffectPlugin.h"
+#include "korvanta/KorvantaAudioEffectPlugin.h"
 
 #include <cmath>
 

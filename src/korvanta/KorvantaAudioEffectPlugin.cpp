@@ -1,4 +1,4 @@
-#include "modulation/KorvantaAudioEffectPlugin.h"
+#include "korvanta/KorvantaAudioEffectPlugin.h"
 
 #include "core/Random.h"
 
