@@ -1,14 +1,10 @@
 #include "core/HTTPStream.h"
 #include "core/WebForm.h"
 
-#include "core/LocalServer.h"
+#include "support/LocalServer.h"
+#include "support/Text.h"
 
 #include <gtest/gtest.h>
-
-static std::string Text(const OxString& text)
-{
-    return text.ToUTF8().GetChars();
-}
 
 static void AddFields(OxHTTPStream::Fields& fields)
 {

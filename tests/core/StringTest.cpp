@@ -1,16 +1,12 @@
 #include "core/ByteBuffer.h"
 #include "core/CharFilter.h"
 #include "core/StringList.h"
+#include "support/Text.h"
 
 #include <clocale>
 #include <gtest/gtest.h>
 #include <ostream>
 #include <string>
-
-static std::string Text(const OxString& text)
-{
-    return text.ToUTF8().GetChars();
-}
 
 std::ostream& operator<<(std::ostream& out, const OxString& text)
 {

@@ -2,13 +2,9 @@
 #include "core/StoreContext.h"
 #include "core/StringList.h"
 #include "core/ZLibStream.h"
+#include "support/Text.h"
 
 #include <gtest/gtest.h>
-
-static std::string Text(const OxString& text)
-{
-    return text.ToUTF8().GetChars();
-}
 
 static std::string Write(const OxXMLItem& item, bool compact)
 {

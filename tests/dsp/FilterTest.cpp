@@ -1,6 +1,7 @@
 #include "core/Object.h"
 #include "dsp/Cascade.h"
 #include "dsp/ProcessorFeatures.h"
+#include "support/Signals.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,12 +21,6 @@ double GetGainDb(const Filter<double>& f, double frequency)
 bool IsStable(const Filter<double>& f)
 {
     return std::fabs(f.negA2) < 1 && std::fabs(f.negA1) < 1 - f.negA2;
-}
-
-float GetNoise(unsigned& seed)
-{
-    seed = seed * 214013 + 2531011;
-    return int(seed >> 16 & 0x7fff) / 16384.0f - 1;
 }
 } // namespace
 
@@ -103,10 +98,8 @@ protected:
         HasAVX = HasAVX && GetParam();
         for (int i = 0; i < Count; i++)
             filters[i].Design(i % 3 ? LowPass : Peak, 9, 500 + 700 * i, 48000, i ? 0.7 : 30);
-        unsigned seed = 1;
-        for (auto& channel : input)
-            for (float& value : channel)
-                value = GetNoise(seed) * 20;
+        for (int i = 0; i < 3; i++)
+            FillNoise(input[i], Length, 20, i);
     }
 
     void Process(int count, int channelCount, bool clipped)
@@ -176,9 +169,7 @@ TEST(Cascade, PairEqualsTwoChains)
     }
     OxIIRState states[8], separate[2][4];
     float source[100], a[100], b[100], expected[2][100];
-    unsigned seed = 5;
-    for (float& value : source)
-        value = GetNoise(seed);
+    FillNoise(source, 100);
     ProcessCascadePair(filters, states, source, a, b, 100);
     for (int i = 0; i < 2; i++) {
         Channel channel = {separate[i], source, expected[i]};

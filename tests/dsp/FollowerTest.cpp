@@ -1,6 +1,7 @@
 #include "dsp/Follower.h"
 #include "core/Random.h"
 #include "dsp/GainCompensator.h"
+#include "support/Signals.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -17,12 +18,11 @@ OxFollower MakeFollower(double attack, double release)
     return follower;
 }
 
-OxList<float> MakeNoise(int count, float level)
+OxList<float> ListNoise(int count, float level)
 {
-    OxRandomState random(7);
     OxList<float> noise;
-    for (int i = 0; i < count; i++)
-        noise.Add((random.Next() / 32768.0f - 1) * level);
+    noise.Resize(count);
+    FillNoise(noise.GetData(), count, level);
     return noise;
 }
 
@@ -96,7 +96,7 @@ TEST(Follower, ResultDoesNotDependOnBlocks)
         whole.Release = cut.Release = 0.999;
         whole.Window.SetLength(480);
         cut.Window.SetLength(480);
-        OxList<float> a = MakeNoise(10000, 1), b = a;
+        OxList<float> a = ListNoise(10000, 1), b = a;
         follower.Process(whole, a.GetData(), a.GetCount());
         InUnevenBlocks(b.GetCount(),
                        [&](int start, int n) { follower.Process(cut, b.GetData() + start, n); });
@@ -122,7 +122,7 @@ TEST(Follower, RecoversFromWhatIsNoNumber)
 namespace {
 // A processing that only changes the level.
 struct Compensated {
-    Compensated(float factor, int seconds, bool uneven) : input(MakeNoise(48000 * seconds, 0.5f))
+    Compensated(float factor, int seconds, bool uneven) : input(ListNoise(48000 * seconds, 0.5f))
     {
         compensator.Init(48000, 0, 700);
         output = input;
@@ -160,7 +160,7 @@ TEST(GainCompensator, StaysFiniteAfterTheInputHasStopped)
     for (float level : {0.9f, 0.5f, 0.3f, 0.1f}) {
         OxGainCompensator compensator;
         compensator.Init(48000, 0, 480);
-        OxList<float> output = MakeNoise(96000, level), input = output;
+        OxList<float> output = ListNoise(96000, level), input = output;
         std::fill(input.begin() + 48000, input.end(), 0.0f);
         for (int i = 0; i < output.GetCount(); i += 480) {
             float *in = input.GetData() + i, *out = output.GetData() + i;

@@ -1,21 +1,12 @@
 #include "dsp/RealFFT.h"
 #include "dsp/ProcessorFeatures.h"
+#include "support/Signals.h"
 
 #include <cmath>
 #include <complex>
 #include <gtest/gtest.h>
 
 namespace {
-void FillNoise(OxList<float>& data, int size)
-{
-    unsigned seed = 3;
-    data.Resize(size);
-    for (float& value : data) {
-        seed = seed * 214013 + 2531011;
-        value = int(seed >> 16 & 0x7fff) / 16384.0f - 1;
-    }
-}
-
 std::complex<double> GetBin(const OxList<float>& signal, int bin)
 {
     std::complex<double> sum = 0;
@@ -35,7 +26,8 @@ TEST(RealFFT, SpectrumAndInverseOfEverySize)
             HasAVX = wide && hadAVX;
             int size = 1 << order;
             OxList<float> signal, data;
-            FillNoise(signal, size);
+            signal.Resize(size);
+            FillNoise(signal.GetData(), size);
             data = signal;
             OxRealFFT fft;
             fft.NormaliseInverse = true;

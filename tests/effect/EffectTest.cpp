@@ -1,5 +1,5 @@
-#include "effect/Allocations.h"
 #include "effect/TestEffect.h"
+#include "support/Allocations.h"
 
 #include <gtest/gtest.h>
 
@@ -17,15 +17,6 @@ int FindType(const char* name)
             return i;
     ADD_FAILURE() << name;
     return 0;
-}
-
-Samples MakeNoise(int length, float level)
-{
-    Samples noise(length);
-    OxRandomState random(5);
-    for (float& value : noise)
-        value = (int(random.Next()) - 32768) / 32768.0f * level;
-    return noise;
 }
 
 double MaxDifference(const Samples& a, const Samples& b, int start = 0)

@@ -1,6 +1,7 @@
 #include "dsp/ProcessorFeatures.h"
-#include "effect/Allocations.h"
 #include "effect/filters/BlockProcessor.h"
+#include "support/Allocations.h"
+#include "support/Signals.h"
 
 #include <gtest/gtest.h>
 
@@ -20,16 +21,6 @@ int FindType(const char* name)
             return i;
     ADD_FAILURE() << name;
     return -1;
-}
-
-Samples MakeNoise(int length, float level, unsigned seed = 1)
-{
-    Samples noise(length);
-    for (float& value : noise) {
-        seed = seed * 214013 + 2531011;
-        value = (int(seed >> 16 & 0xFFFF) - 32768) / 32768.0f * level;
-    }
-    return noise;
 }
 
 // A filter with its channels, and the settings for its next blocks.

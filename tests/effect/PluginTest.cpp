@@ -1,6 +1,6 @@
 #include "core/Thread.h"
-#include "effect/Allocations.h"
 #include "effect/WholePlugin.h"
+#include "support/Allocations.h"
 
 #include <fstream>
 

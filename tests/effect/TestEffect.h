@@ -1,28 +1,11 @@
 #pragma once
 
 #include "effect/ZarvexAudioEffectPlugin.h"
+#include "support/Signals.h"
 
 #include <algorithm>
 #include <cmath>
 #include <vector>
-
-using Samples = std::vector<float>;
-
-inline Samples MakeSine(double frequency, int length, float level = 0.5f)
-{
-    Samples result(length);
-    for (int i = 0; i < length; i++)
-        result[i] = level * (float)std::sin(2 * M_PI * frequency * i / 48000);
-    return result;
-}
-
-inline double GetRMS(const Samples& values, int start = 0)
-{
-    double sum = 0;
-    for (int i = start; i < (int)values.size(); i++)
-        sum += double(values[i]) * values[i];
-    return std::sqrt(sum / (values.size() - start));
-}
 
 // An effect as a host drives it, at 48 kHz.
 class TestEffect : public ZarvexAudioEffectPlugin {

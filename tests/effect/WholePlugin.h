@@ -5,17 +5,13 @@
 #include "hosts/PluginState.h"
 #include "hosts/Product.h"
 #include "korvanta/KorvantaAudioEffectPlugin.h"
+#include "support/Text.h"
 
 #include <cstdlib>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <memory>
 #include <string>
-
-inline std::string Text(const OxString& text)
-{
-    return text.ToUTF8().GetChars();
-}
 
 // The whole plug-in as hosts get it, for a user without any files.
 class Plugin : public testing::Test {

@@ -1,17 +1,13 @@
 #pragma once
 
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "support/Text.h"
 
 #include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
 #include <string>
 #include <vector>
-
-inline std::string Text(const OxString& text)
-{
-    return text.ToUTF8().GetChars();
-}
 
 // Parameters "A" to "H" that remember what they were told, and read as 0 to 1000.
 struct Knobs : OxAutomationAdapter {

@@ -1,6 +1,6 @@
 #include "core/Random.h"
-#include "effect/Allocations.cpp"
 #include "plugin/FakePlugin.h"
+#include "support/Allocations.h"
 
 #include <cmath>
 #include <gtest/gtest.h>

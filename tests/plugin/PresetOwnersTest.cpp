@@ -2,7 +2,7 @@
 #include "plugin/PresetGainBatch.h"
 #include "plugin/inner/Plugin.h"
 #include "plugin/inner/PresetManagerPluginGroup.h"
-#include "presets/PresetTest.h"
+#include "support/PresetTest.h"
 
 // Two equal groups of one number.
 struct TwinPlugin : OxPlugin {

@@ -1,4 +1,4 @@
-#include "presets/PresetTest.h"
+#include "support/PresetTest.h"
 
 static const char Tree[] = "<Testpresets><preset name=\"a\" value=\"1\"/><preset name=\"b\" value=\"2\"/>"
                            "<Directory Name=\"F\"><preset name=\"c\" value=\"3\"/>"

@@ -1,7 +1,7 @@
-#include "core/LocalServer.h"
 #include "presets/ItemClipboard.h"
 #include "presets/PresetSubmission.h"
-#include "presets/PresetTest.h"
+#include "support/LocalServer.h"
+#include "support/PresetTest.h"
 
 static void Parse(OxXMLItem& item, const std::string& text)
 {

@@ -1,6 +1,6 @@
-#include "effect/Allocations.cpp"
 #include "shapes/ADSR.h"
 #include "shapes/SignalGenerator.h"
+#include "support/Allocations.h"
 
 #include <gtest/gtest.h>
 

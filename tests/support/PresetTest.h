@@ -3,17 +3,13 @@
 #include "core/File.h"
 #include "core/Random.h"
 #include "presets/PresetManager.h"
+#include "support/Text.h"
 
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <sstream>
-
-inline std::string Text(const OxString& text)
-{
-    return text.ToUTF8().GetChars();
-}
 
 // Settings are one number, which is stored unless it is 0, and a child element.
 struct Gain {
