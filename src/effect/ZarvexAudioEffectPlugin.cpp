@@ -58,12 +58,12 @@ bool ZarvexAudioEffectPlugin::UpdateSettings()
     for (FilterStage& stage : stages) {
         int type = stage.Infos[FilterStage::Type].Enumeration.Value;
         auto setInUse = [&](int parameter, bool on) { changed |= SetInUse(stage.Infos[parameter], on); };
-        setInUse(FilterStage::Resonance, Filter::UsesResonance(type));
-        setInUse(FilterStage::ResonanceRange, Filter::UsesResonance(type));
-        setInUse(FilterStage::Gain, Filter::UsesGain(type));
-        setInUse(FilterStage::GainRange, Filter::UsesGain(type));
-        setInUse(FilterStage::Character, Filter::UsesCharacter(type));
-        setInUse(FilterStage::CharacterRange, Filter::UsesCharacterRange(type));
+        setInUse(FilterStage::Resonance, Filter::Uses(type, Filter::Resonance));
+        setInUse(FilterStage::ResonanceRange, Filter::Uses(type, Filter::Resonance));
+        setInUse(FilterStage::Gain, Filter::Uses(type, Filter::Gain));
+        setInUse(FilterStage::GainRange, Filter::Uses(type, Filter::Gain));
+        setInUse(FilterStage::Character, Filter::Uses(type, Filter::Character));
+        setInUse(FilterStage::CharacterRange, Filter::Uses(type, Filter::CharacterRange));
     }
 
     double difference = OxGlide::Round(infos[PhaseDifference].GetFloat());

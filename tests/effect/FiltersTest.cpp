@@ -84,7 +84,9 @@ TEST(Filters, AreStableAtEveryExtreme)
     DetectProcessorFeatures();
     for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++)
         for (double rate : {8000, 44100, 384000})
-            for (int corner = 0; corner < (OxGeneralizedFilter::UsesCharacter(type) ? 24 : 8); corner++) {
+            for (int corner = 0;
+                 corner < (OxGeneralizedFilter::Uses(type, OxGeneralizedFilter::Character) ? 24 : 8);
+                 corner++) {
                 Stage stage(type, rate);
                 double character = corner / 8 * 0.5;
                 stage.Set(corner & 1 ? 20000 : 20, corner & 2 ? 100 : 0.05, corner & 4 ? 48 : -48, character);

@@ -56,7 +56,7 @@ private:
 Sweep GetCharacterSweep(const Context& context)
 {
     const Sweep& sweep = context.CharacterSweep;
-    if (OxGeneralizedFilter::UsesCharacterRange(context.FilterType))
+    if (OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::CharacterRange))
         return sweep;
     double mean = (sweep.Low + sweep.High) * 0.5;
     return {mean, 0, mean, 0};
@@ -68,11 +68,11 @@ public:
     explicit Tracks(const Context& context)
         : context(context), frequency(context.FrequencySweep, context.FrequencyCurve, true, true),
           resonance(context.ResonanceSweep, Choose(context.ResonanceCurve),
-                    OxGeneralizedFilter::UsesResonance(context.FilterType)),
+                    OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::Resonance)),
           gain(context.GainSweep, Choose(context.GainCurve),
-               OxGeneralizedFilter::UsesGain(context.FilterType)),
+               OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::Gain)),
           character(GetCharacterSweep(context), Choose(context.CharacterCurve),
-                    OxGeneralizedFilter::UsesCharacter(context.FilterType))
+                    OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::Character))
     {
     }
 

@@ -11,11 +11,8 @@ public:
     static constexpr int StorageSize = 1440; // of the largest filter
     static const char* const* GetTypeNames();
 
-    // Which parameters mean something to a type.
-    static bool UsesResonance(int type) { return type != 0 && type != 11 && (type < 78 || type > 93); }
-    static bool UsesGain(int type) { return type > 41; }
-    static bool UsesCharacter(int type) { return type > 44; }
-    static bool UsesCharacterRange(int type) { return type > 44 && type < 94; }
+    enum Parameter { Resonance = 1, Gain = 2, Character = 4, CharacterRange = 8 };
+    static bool Uses(int type, Parameter parameter); // else it means nothing to the type
 
     struct FilterParameters {
         double Frequency = 0;  // Hz
