@@ -1,0 +1,257 @@
+#include "core/StoreContext.h"
+#include "gui/styles/BaseStyle.h"
+
+#include <cmath>
+
+extern "C" const char OxStylePackage[], OxStylePackageEnd[];
+
+namespace {
+constexpr const char* MainColorKeys[] = {"maincolor0", "maincolor1", "maincolor2", "maincolor3"};
+constexpr double SmallestZoom = 0.1, LargestZoom = 10;
+
+// Packages hold pictures at these sizes, under these endings of their names, to be sharp at any zoom.
+constexpr struct {
+    double scale;
+    const char* suffix;
+} PictureScales[] = {{1, ""}, {1.5, "@1.5"}, {2, "@2"}};
+
+double ReadZoom(const OxXMLItem& item, const char* name)
+{
+    double zoom = item.GetAttribute(name, "1").ToDouble();
+    return zoom >= SmallestZoom && zoom <= LargestZoom ? zoom : 1;
+}
+
+int ReadInt(const OxXMLItem& item, const OxString& name, int defaultValue)
+{
+    return item.HasAttribute(name) ? item.GetAttribute(name).ToInt32() : defaultValue;
+}
+} // namespace
+
+// Packages
+
+void OxBaseStyle::SetPackage(OxOwnedPointer<OxResourceArchive> newPackage)
+{
+    if (!previousPackage)
+        previousPackage = std::move(package);
+    package = std::move(newPackage);
+}
+
+void OxBaseStyle::SetEmbeddedPackage()
+{
+    OxMemoryStream stream;
+    stream.SetData(OxStylePackage, (int)(OxStylePackageEnd - OxStylePackage));
+    OxOwnedPointer embedded(new OxResourceArchive);
+    embedded->LoadPackageFromMemory(stream);
+    SetPackage(std::move(embedded));
+}
+
+// A package may be any file. What is read of a bad one is replaced as a whole, never left half.
+void OxBaseStyle::Load(OxWindows* newOwner)
+{
+    OxStyle::Load(newOwner);
+    if (!package)
+        SetEmbeddedPackage();
+    try {
+        LoadDefinition(*package);
+    } catch (const OxException&) {
+        OxOwnedPointer failed = std::move(package); // fonts refer to it
+        bool hasPrevious = (bool)previousPackage;
+        if (hasPrevious)
+            package = std::move(previousPackage);
+        else
+            SetEmbeddedPackage();
+        LoadDefinition(*package);
+        if (hasPrevious)
+            throw;
+    }
+    previousPackage.Release();
+}
+
+// Settings
+
+void OxBaseStyle::LoadSettings(const OxXMLItem& newSettings)
+{
+    settings.CopyFrom(newSettings);
+}
+
+void OxBaseStyle::SaveSettings(OxXMLItem& target) const
+{
+    for (int i = 0; i < MainColorCount; i++)
+        target.SetAttribute(MainColorKeys[i], mainColors[i].ToText());
+    target.SetAttribute("ResizeX", zoomX);
+    target.SetAttribute("ResizeY", zoomY);
+}
+
+void OxBaseStyle::SetMainColor(int index, OxColor color)
+{
+    settings.SetAttribute(MainColorKeys[index], color.ToText());
+}
+
+// Definition
+
+void OxBaseStyle::LoadDefinition(OxXMLItem& root)
+{
+    zoomX = ReadZoom(settings, "ResizeX");
+    zoomY = ReadZoom(settings, "ResizeY");
+    for (int i = 0; i < MainColorCount; i++) {
+        OxString own = root.GetAttribute(MainColorKeys[i], "FFFFFFFF");
+        mainColors[i] = OxColor::FromText(settings.GetAttribute(MainColorKeys[i], own));
+    }
+    LoadSizes(root);
+    LoadMetrics(root);
+    LoadIcons(root);
+    LoadFonts(root.GetRequiredSubItem("fonts"));
+    LoadCursors();
+    LoadColors(root);
+}
+
+void OxBaseStyle::LoadSizes(OxXMLItem& root)
+{
+    OxXMLItem& usual = root.GetRequiredSubItem("defaultcontrolsizes");
+    OxXMLItem& minimal = root.GetRequiredSubItem("minimalcontrolsizes");
+    for (int type = 0; type < TypeCount; type++) {
+        defaultSizes[type] = minimalSizes[type] = {};
+        if (type < OxControlType::Panel)
+            continue;
+        auto read = [&](const char* axis, double zoom, int Point::*length) {
+            OxString name = OxControlType::Identifiers[type] + OxString(axis);
+            int smallest = ReadInt(minimal, name, ReadInt(usual, axis, 12));
+            int size = ReadInt(usual, name, std::max(ReadInt(minimal, axis, 12), smallest));
+            minimalSizes[type].*length = smallest;
+            defaultSizes[type].*length = (int)(size * zoom);
+        };
+        read("x", zoomX, &Point::x);
+        read("y", zoomY, &Point::y);
+    }
+}
+
+void OxBaseStyle::LoadMetrics(OxXMLItem& root)
+{
+    using Metric = OxStdMetric;
+    for (int i = 0; i < Metric::GetCount(); i++)
+        metrics[i] = ReadInt(root, Metric::Identifiers[i], 0);
+    for (int i : {Metric::VSplitterSize, Metric::XSpaceInContent, Metric::XBorderInContent,
+                  Metric::WindowBorderSizeX, Metric::MaxStdIconSizeX, Metric::MaxStdBitmapSizeX,
+                  Metric::CheckBoxIconSize})
+        metrics[i] = ScaleX(metrics[i]);
+    for (int i : {Metric::DefaultListBoxItemHeight, Metric::DefaultTreeItemHeight, Metric::HSplitterSize,
+                  Metric::MaxStdIconSizeY, Metric::MaxStdBitmapSizeY, Metric::ListBoxItemCheckBoxSize,
+                  Metric::TreeItemCheckBoxSize})
+        metrics[i] = ScaleY(metrics[i]);
+
+    for (Point* size : {&defaultSizes[OxControlType::CheckBox], &minimalSizes[OxControlType::CheckBox]})
+        size->x = std::max(size->x, metrics[Metric::CheckBoxIconSize]);
+}
+
+double OxBaseStyle::LoadPicture(const OxString& id, OxBitmap& bitmap) const
+{
+    double zoom = std::min(zoomX, zoomY), found = 1;
+    OxString name = id;
+    for (const auto& [scale, suffix] : PictureScales)
+        if (scale <= zoom + 1e-9 && package->HasResource(id + suffix)) {
+            name = id + suffix;
+            found = scale;
+        }
+    if (package->HasResource(name))
+        bitmap.LoadTGAFromResource(package->GetResource(name));
+    else
+        bitmap.CreateSystemBitmap(1, 1);
+    return found;
+}
+
+// Icons follow the zoom exactly, but not the little above 1 that would only blur them.
+void OxBaseStyle::LoadIcon(const OxString& id, OxBitmap& bitmap) const
+{
+    double scale = LoadPicture(id, bitmap);
+    double x = zoomX / scale, y = zoomY / scale;
+    if (scale == 1 && std::min(x, y) >= 1 && std::max(x, y) < 1.5)
+        return;
+    int width = (int)std::lround(bitmap.GetWidth() * x), height = (int)std::lround(bitmap.GetHeight() * y);
+    if (width != bitmap.GetWidth() || height != bitmap.GetHeight())
+        bitmap.Resize(std::max(width, 1), std::max(height, 1));
+}
+
+void OxBaseStyle::LoadIcons(OxXMLItem& root)
+{
+    bool invertsIcons = ReadInt(root, "inverticons", 0), invertsBitmaps = ReadInt(root, "invertbitmaps", 0);
+    for (int i = 0; i < OxStdIcon::GetCount(); i++) {
+        LoadIcon(OxString("icon") + OxStdIcon::Identifiers[i], icons[i]);
+        if (invertsIcons)
+            icons[i].InvertColors();
+    }
+    for (int i = 0; i < OxStdBitmap::GetCount(); i++) {
+        LoadIcon(OxString("bitmap") + OxStdBitmap::Identifiers[i], bitmaps[i]);
+        if (invertsBitmaps)
+            bitmaps[i].InvertColors();
+    }
+}
+
+// The first of the system's fonts that exists.
+bool OxBaseStyle::LoadSystemFont(OxXMLItem& item, OxFont& font, double& height, double& width)
+{
+    for (OxXMLItemIterator i(item, "face"); OxXMLItem* face = i.Next();) {
+        OxString name = face->GetAttribute("name");
+        if (name.IsEmpty())
+            continue;
+        try {
+            font.LoadSystemFont(name, ReadInt(*face, "bold", 0), ReadInt(*face, "italic", 0), true);
+        } catch (const OxException&) {
+            continue;
+        }
+        OxStoreContext context(false, *face);
+        context.Store("height", height, height);
+        context.Store("width", width, width);
+        return true;
+    }
+    return false;
+}
+
+void OxBaseStyle::LoadFonts(OxXMLItem& root)
+{
+    for (int i = 0; i < OxStdFont::GetCount(); i++) {
+        OxXMLItem& item = root.GetRequiredSubItem(OxStdFont::Identifiers[i]);
+        OxStoreContext context(false, item);
+        double height, width;
+        context.Store("height", height, 12);
+        context.Store("width", width, 0);
+        OxFont& font = fonts[i];
+        if (!LoadSystemFont(item, font, height, width)) {
+            OxMemoryStream& file = package->GetResource(item.GetRequiredAttribute("id")).GetStream();
+            font.LoadFromMemory(file.GetCurrentData(), (int)file.GetSize());
+            font.SetStyle(ReadInt(item, "bold", 0), ReadInt(item, "italic", 0));
+        }
+        font.SetSize(height * zoomY, width * zoomX);
+        font.SetCharacterSpacing(ReadInt(item, "spacebetweenchars", 0));
+    }
+}
+
+void OxBaseStyle::LoadCursors()
+{
+    for (int i = 0; i < OxStdCursor::GetCount(); i++) {
+        OxResourceEntry& entry = package->GetResource(OxString("cursor") + OxStdCursor::Identifiers[i]);
+        OxOwnedPointer image(new OxBitmap);
+        image->LoadTGAFromResource(entry);
+        const OxXMLItem& item = entry.GetIndexItem();
+        cursors[i].Set(image.Detach(), ReadInt(item, "hotx", 0), ReadInt(item, "hoty", 0),
+                       ReadInt(item, "minalpha", 50));
+    }
+}
+
+void OxBaseStyle::LoadColors(OxXMLItem& root)
+{
+    OxXMLItem& item = root.GetRequiredSubItem("colors");
+    for (int i = 0; i < OxStdColor::GetCount(); i++)
+        colors[i] = OxColor::FromText(item.GetRequiredAttribute(OxStdColor::Identifiers[i]));
+    OxStoreContext context(false, item);
+    context.Store("disabledalpha", disabledOpacity, 1);
+    context.Store("focusedalpha", focusedOpacity, 1);
+    context.Store("highlightedalpha", hotOpacity, 1);
+    context.Store("clickedalpha", pressedOpacity, 1);
+
+    OxXMLItem& rendering = root.AddSubItem("contentrendering");
+    for (int i = 0; i < TypeCount; i++) {
+        OxStoreContext type(false, rendering.AddSubItem(OxControlType::Identifiers[i]));
+        type.Store("invert", grounds[i].invert, -1);
+        type.Store("textshadowalpha", grounds[i].textShadowAlpha, 100);
+    }
+}

@@ -1,0 +1,361 @@
+#include "gui/styles/TexturedStyle.h"
+
+#include "graphics/Drawer.h"
+#include "gui/Control.h"
+
+#include <cmath>
+
+namespace {
+OxRectangle GetArea(OxControl& control)
+{
+    OxControl::Point size = control.GetCurrentSize();
+    return {0, 0, size.x - 1, size.y - 1};
+}
+
+OxColor Fade(OxColor color, double opacity)
+{
+    return color.WithAlpha((int)std::clamp(color.alpha * opacity, 0.0, 255.0));
+}
+} // namespace
+
+// What belongs to which control
+
+const OxTexturedStyle::Frame* OxTexturedStyle::GetFrame(OxControlType type) const
+{
+    switch (type) {
+    case OxControlType::Window:
+        return &window;
+    case OxControlType::Panel:
+        return &panel;
+    case OxControlType::Control:
+    case OxControlType::ListBox:
+    case OxControlType::TreeControl:
+        return &control;
+    case OxControlType::Edit:
+    case OxControlType::Switcher:
+        return &edit;
+    case OxControlType::Menu:
+        return &menu;
+    default:
+        return nullptr;
+    }
+}
+
+const OxStyleElement* OxTexturedStyle::GetElement(OxControlType type) const
+{
+    switch (type) {
+    case OxControlType::Button:
+        return &button.image;
+    case OxControlType::CaptionButton:
+        return &captionButton.image;
+    case OxControlType::CheckBox:
+        return &checkBox.image;
+    case OxControlType::Tracker:
+        return &tracker.image;
+    case OxControlType::Rotator:
+        return &rotator.image;
+    case OxControlType::Knob:
+        return &knob.image;
+    case OxControlType::HScrollBar:
+        return &hScrollBar.image;
+    case OxControlType::VScrollBar:
+        return &vScrollBar.image;
+    case OxControlType::ProgressBar:
+        return &progressBar.image;
+    case OxControlType::TabSet:
+        return &tabSet.image;
+    case OxControlType::MenuBar:
+        return &menuBar.image;
+    default:
+        const Frame* frame = GetFrame(type);
+        return frame ? &frame->image : nullptr;
+    }
+}
+
+const OxTexturedStyle::Caption* OxTexturedStyle::GetCaption(const OxControl& control) const
+{
+    const Frame* frame = GetFrame(control.controlType);
+    if (!frame || control.captionType == OxCaptionType::None)
+        return nullptr;
+    return &frame->captions[control.captionType - OxCaptionType::Small];
+}
+
+// Geometry
+
+int OxTexturedStyle::GetCaptionHeight(const OxControl& control) const
+{
+    const Caption* caption = GetCaption(control);
+    if (!caption)
+        return 0;
+    return caption->height + (control.Is(OxControlFlag::StyleLook) ? 0 : caption->spaceBelow);
+}
+
+OxTexturedStyle::Point OxTexturedStyle::GetTypeBorders(OxControlType type) const
+{
+    const OxStyleElement* element = GetElement(type);
+    return element ? element->border : Point();
+}
+
+OxTexturedStyle::Point OxTexturedStyle::GetCaptionExtent(const OxControl& control) const
+{
+    const Caption* caption = GetCaption(control);
+    int border = GetTypeBorders(control.controlType).y;
+    return {0, caption ? caption->height + border : 2 * border};
+}
+
+OxRectangle OxTexturedStyle::GetContentRect(OxControl& control) const
+{
+    OxRectangle rectangle = OxBaseStyle::GetContentRect(control);
+    if (control.controlType == OxControlType::Rotator)
+        rectangle = GetArea(control);
+    if (control.controlType == OxControlType::Tracker)
+        if (OxRectangle text = GetTrackerHandleRect(control); !text.IsEmpty())
+            rectangle = text;
+    const OxStyleElement* element = GetElement(control.controlType);
+    Point offset = element ? element->contentOffset : Point();
+    return {rectangle.x1 + offset.x, rectangle.y1 + offset.y, rectangle.x2 + offset.x,
+            rectangle.y2 + offset.y};
+}
+
+void OxTexturedStyle::AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const
+{
+    bool isPressed = control.Is(OxControlFlag::ShowPressed) && control.Is(OxControlFlag::LeftDown);
+    Point move = !isPressed                                             ? Point()
+                 : control.controlType == OxControlType::Button         ? button.contentMove
+                 : control.controlType == OxControlType::CaptionButton ? captionButton.contentMove
+                                                                        : Point();
+    rectangle = {rectangle.x1 + move.x, rectangle.y1 + move.y, rectangle.x2 + move.x, rectangle.y2 + move.y};
+}
+
+// Frames
+
+void OxTexturedStyle::DrawFrame(const Frame& frame, OxControl& control, OxDrawer& drawer,
+                                const OxRectangle& area) const
+{
+    const Caption* caption = GetCaption(control);
+    int state = drawer.GetState();
+    if (!caption)
+        return frame.image.Draw(drawer, area, state);
+    OxRectangle ground = area;
+    if (caption->lowersFrame)
+        ground.y1 = caption->imageHeight;
+    frame.image.Draw(drawer, ground, state);
+    caption->DrawFromTop(drawer, {area.x1, area.y1, area.x2, caption->imageHeight - 1}, state);
+}
+
+void OxTexturedStyle::PaintControl(OxControl& control, OxDrawer& drawer)
+{
+    OxRectangle area = GetArea(control);
+    if (const Frame* frame = GetFrame(control.controlType))
+        DrawFrame(*frame, control, drawer, area);
+    else if (const OxStyleElement* element = GetElement(control.controlType))
+        element->Draw(drawer, area, drawer.GetState());
+
+    if (control.controlType != OxControlType::Window ||
+        !(control.Is(OxControlFlag::ResizableX) || control.Is(OxControlFlag::ResizableY)))
+        return;
+    OxList<Point> grip;
+    for (Point corner : {Point{6, 2}, Point{2, 2}, Point{2, 6}})
+        grip.Add(Point{area.x2, area.y2} - corner);
+    drawer.FillPolygon(grip, Fade(drawer.GetColor(OxStdColor::Shape), 0.7), OxColorOp::Alphablend);
+}
+
+// Check boxes
+
+OxRectangle OxTexturedStyle::GetCheckMarkRect(OxControl& checkBox) const
+{
+    return {0, 0, GetMetric(OxStdMetric::CheckBoxIconSize) - 1, checkBox.GetCurrentSize().y - 1};
+}
+
+void OxTexturedStyle::DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,
+                                   bool isRadioButton)
+{
+    const CheckBox& look = isRadioButton ? radioButton : checkBox;
+    look.image.Draw(drawer, GetArea(control), drawer.GetState());
+    look.marks[checkState].DrawCentered(drawer, GetCheckMarkRect(control), drawer.GetState());
+}
+
+void OxTexturedStyle::DrawCheckIcon(OxControl& /*control*/, OxDrawer& drawer, OxCheckBoxState checkState,
+                                    const OxRectangle& rectangle)
+{
+    const OxBitmap& icon = checkIcons[checkState];
+    int alpha = (int)std::min(checkIconAlpha * GetStateOpacity(drawer.GetState()), 255.0);
+    drawer.StretchBlt(rectangle, icon, icon.GetBounds(), (uint8_t)alpha, OxColorOp::Alphablend);
+}
+
+// Trackers and progress bars
+
+void OxTexturedStyle::DrawSlider(const Slider& slider, OxDrawer& drawer, OxRectangle area, double from,
+                                 double to) const
+{
+    OxClipRestorer clip(drawer);
+    int state = drawer.GetState(), length = area.x2 - 2 * slider.borderSize - area.x1;
+    int first = slider.borderSize + (int)(length * from), last = slider.borderSize + (int)(length * to);
+    auto drawPart = [&](const OxStyleElement& element, int left, int right) {
+        OxRectangle part;
+        part.Intersect(clip.GetClipRectangle(), {left, area.y1, right, area.y2});
+        if (part.IsEmpty())
+            return;
+        drawer.SetClipRectangle(part);
+        element.Draw(drawer, area, state);
+    };
+    if (slider.overlaysSelector) {
+        drawPart(slider.image, area.x1, area.x2);
+    } else {
+        drawPart(slider.image, area.x1, first - 1);
+        drawPart(slider.image, last + 1, area.x2);
+    }
+    drawPart(slider.selector, first, last);
+}
+
+int OxTexturedStyle::GetTrackerTextWidth(int width) const
+{
+    int textWidth = trackerText.GetSize().x;
+    return width >= textWidth * 1.3 ? textWidth : 0;
+}
+
+void OxTexturedStyle::DrawTracker(OxControl& control, OxDrawer& drawer, double from, double to)
+{
+    OxRectangle area = GetArea(control);
+    if (int width = GetTrackerTextWidth(area.GetWidth())) {
+        trackerText.Draw(drawer, {area.x2 - width, area.y1, area.x2, area.y2}, drawer.GetState());
+        area.x2 -= width + 1;
+    }
+    DrawSlider(tracker, drawer, area, from, to);
+}
+
+OxRectangle OxTexturedStyle::GetTrackerHandleRect(OxControl& tracker) const
+{
+    OxRectangle area = GetArea(tracker);
+    int width = GetTrackerTextWidth(area.GetWidth());
+    if (width == 0)
+        return {0, 0, -1, -1};
+    return {area.x2 + 1 - width, 0, area.x2, area.y2};
+}
+
+double OxTexturedStyle::GetTrackerValueAt(OxControl& control, int x) const
+{
+    int length = control.GetCurrentSize().x;
+    if (int width = GetTrackerTextWidth(length))
+        length -= width + 1;
+    return (double)(x - tracker.borderSize) / std::max(length - 2 * tracker.borderSize, 1);
+}
+
+void OxTexturedStyle::DrawProgressBar(OxControl& control, OxDrawer& drawer, double value)
+{
+    DrawSlider(progressBar, drawer, GetArea(control), 0, value);
+}
+
+// Dials. A knob has its dial at the left, in its own size; a rotator is one.
+
+void OxTexturedStyle::DrawDial(OxControl& control, OxDrawer& drawer, double value)
+{
+    bool isKnob = control.controlType == OxControlType::Knob;
+    const Dial& dial = isKnob ? knob : rotator;
+    OxRectangle area = GetArea(control);
+    Point size = dial.image.GetPictureSize();
+    int diameter = isKnob ? size.x : std::min(area.GetWidth(), area.GetHeight());
+    Point center{isKnob ? diameter / 2 : area.GetWidth() / 2, area.GetHeight() / 2};
+    int radius = (diameter - 1) / 2, state = drawer.GetState();
+    dial.image.Draw(drawer, {center.x - radius, center.y - radius, center.x + radius, center.y + radius},
+                    state);
+    if (isKnob)
+        knobText.Draw(drawer, area, state);
+
+    double angle = dial.baseAngle + 2 * (M_PI - dial.baseAngle) * value; // from the lowest point, clockwise
+    double distance = radius * dial.selectorRatio;
+    Point selector = dial.selector.GetPictureSize();
+    int x = center.x - (int)std::lround(distance * std::sin(angle)) - selector.x / 2;
+    int y = center.y + (int)std::lround(distance * std::cos(angle)) - selector.y / 2;
+    dial.selector.Draw(drawer, {x, y, x + selector.x - 1, y + selector.y - 1}, state);
+}
+
+// Scroll bars
+
+OxTexturedStyle::ScrollBarSizes OxTexturedStyle::GetScrollBarSizes(OxControl& bar) const
+{
+    const ScrollBar& look = bar.controlType == OxControlType::HScrollBar ? hScrollBar : vScrollBar;
+    return {look.arrowSize, look.thumb.GetSize().y};
+}
+
+void OxTexturedStyle::DrawScrollBar(OxControl& control, OxDrawer& drawer, int thumbFrom, int thumbTo)
+{
+    bool isHorizontal = control.controlType == OxControlType::HScrollBar;
+    const ScrollBar& look = isHorizontal ? hScrollBar : vScrollBar;
+    OxRectangle area = GetArea(control), thumb = area;
+    (isHorizontal ? thumb.x1 : thumb.y1) = thumbFrom;
+    (isHorizontal ? thumb.x2 : thumb.y2) = thumbTo;
+    look.image.Draw(drawer, area, drawer.GetState());
+    look.thumb.Draw(drawer, thumb, drawer.GetState());
+}
+
+// Items
+
+void OxTexturedStyle::DrawItemBackground(OxControl& control, OxDrawer& drawer, const OxRectangle& rectangle,
+                                         int itemFlags, bool isCurrent)
+{
+    const ItemBackground& look = control.controlType == OxControlType::Menu ? menuItems : listItems;
+    int state = drawer.GetState();
+    if (!(itemFlags & ItemEnabled))
+        state &= ~OxControl::StateEnabled;
+    if (itemFlags & ItemSelected)
+        look.selected.Draw(drawer, rectangle, state);
+    if (isCurrent)
+        look.current.Draw(drawer, rectangle, state);
+}
+
+void OxTexturedStyle::DrawTabItem(OxControl& /*tabSet*/, OxDrawer& drawer, const OxRectangle& rectangle,
+                                  bool isSelected)
+{
+    (isSelected ? tabSet.selectedItem : tabSet.item).Draw(drawer, rectangle, drawer.GetState());
+}
+
+void OxTexturedStyle::DrawMenuBarItem(OxControl& /*menuBar*/, OxDrawer& drawer, const OxRectangle& rectangle,
+                                      bool isSelected, bool isEnabled)
+{
+    int state = drawer.GetState();
+    if (!isEnabled)
+        state &= ~OxControl::StateEnabled;
+    (isSelected ? menuBar.selectedItem : menuBar.item).Draw(drawer, rectangle, state);
+}
+
+void OxTexturedStyle::DrawSplitter(OxControl& /*splitter*/, OxDrawer& drawer, const OxRectangle& rectangle,
+                                   bool isVertical, bool isPressed)
+{
+    int state = drawer.GetState() & ~OxControl::StatePressed;
+    if (isPressed)
+        state |= OxControl::StatePressed;
+    (isVertical ? verticalSplitter : horizontalSplitter).Draw(drawer, rectangle, state);
+}
+
+// Trees
+
+void OxTexturedStyle::DrawExpandBox(OxControl& /*tree*/, OxDrawer& drawer, const OxRectangle& rectangle,
+                                    Point cross, bool isExpanded)
+{
+    constexpr OxColorOp blend = OxColorOp::Alphablend;
+    double opacity = GetStateOpacity(drawer.GetState());
+    OxColor line = Fade(treeLineColor, opacity);
+    int x = (rectangle.x1 + rectangle.x2) / 2, y = (rectangle.y1 + rectangle.y2) / 2;
+    int radius = rectangle.GetWidth() / 2 - 2;
+    drawer.FillCircle(x, y, radius, Fade(treeFillColor, opacity), blend);
+    drawer.Circle(x, y, radius, line, blend);
+    drawer.FillRectangle({rectangle.x1 + treeCrossInset, cross.y, rectangle.x2 - treeCrossInset - 1, cross.y},
+                         line, blend);
+    if (!isExpanded)
+        drawer.FillRectangle(
+            {cross.x, rectangle.y1 + treeCrossInset, cross.x, rectangle.y2 - treeCrossInset - 1}, line, blend);
+}
+
+// Lines of trees are dotted: every other pixel is fainter.
+void OxTexturedStyle::DrawTreeLine(OxControl& /*tree*/, OxDrawer& drawer, Point from, Point to)
+{
+    OxColor strong = Fade(treeLineColor, GetStateOpacity(drawer.GetState()));
+    OxColor faint = strong.WithAlpha((strong.alpha + 1) / 2);
+    OxRectangle visible, line{std::min(from.x, to.x), std::min(from.y, to.y), std::max(from.x, to.x),
+                              std::max(from.y, to.y)};
+    visible.Intersect(drawer.GetClipRectangle(), line);
+    for (int y = visible.y1; y <= visible.y2; y++)
+        for (int x = visible.x1; x <= visible.x2; x++)
+            drawer.FillRectangle({x, y, x, y}, (x + y) % 2 ? faint : strong, OxColorOp::Alphablend);
+}

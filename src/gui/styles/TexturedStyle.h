@@ -1,0 +1,134 @@
+#pragma once
+
+#include "core/StringList.h"
+#include "gui/styles/BaseStyle.h"
+#include "gui/styles/StyleElement.h"
+
+// Draws controls with the pictures and colours of its package. Packages are files, of which the user chooses
+// one by name; a copy of "Default" lies inside the library.
+class OxTexturedStyle : public OxBaseStyle {
+public:
+    // Title of a control, as high as captionHeight and the room below it.
+    struct Caption : OxStyleElement {
+        void Load(OxXMLItem& item, OxBaseStyle& style);
+
+        int height = 0, spaceBelow = 0;
+        int imageHeight = 0;     // of the bar that is drawn
+        OxRectangle textBorders; // widths of what lies between the bar's edges and the title
+        int textOffset = 0;      // downwards
+        bool isCentered = true;
+        bool lowersFrame = false; // the control's own frame begins below the bar
+        OxColor textColor{255, 255, 255, 255};
+        OxColorOp textOp = OxColorOp::Alphablend;
+        OxStdFont font;
+    };
+
+    void LoadSettings(const OxXMLItem& newSettings) override;
+    void SaveSettings(OxXMLItem& target) const override;
+    bool Configure(OxControl* parent) override;
+    OxStringList GetStyleNames() const; // that can be chosen
+    const OxString& GetStyleName() const { return styleName; }
+
+    const Caption* GetCaption(const OxControl& control) const; // null when it has none
+
+    Point GetMinimalClientSize(OxControl& control) override; // with room for title and buttons
+    Point GetCaptionExtent(const OxControl& control) const override;
+    OxRectangle GetContentRect(OxControl& control) const override;
+    void AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const override;
+
+    void PrepareControl(OxControl& control) override;
+    void ReleaseControl(OxControl& control) override;
+    OxControl* GetCaptionButtonControl(const OxCaptionButton& button) const override;
+    void PaintControl(OxControl& control, OxDrawer& drawer) override;
+
+    void DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,
+                      bool isRadioButton) override;
+    void DrawTracker(OxControl& control, OxDrawer& drawer, double from, double to) override;
+    void DrawProgressBar(OxControl& control, OxDrawer& drawer, double value) override;
+    void DrawDial(OxControl& control, OxDrawer& drawer, double value) override;
+    void DrawScrollBar(OxControl& control, OxDrawer& drawer, int thumbFrom, int thumbTo) override;
+    OxRectangle GetCheckMarkRect(OxControl& checkBox) const override;
+    double GetTrackerValueAt(OxControl& tracker, int x) const override;
+    OxRectangle GetTrackerHandleRect(OxControl& tracker) const override;
+    ScrollBarSizes GetScrollBarSizes(OxControl& bar) const override;
+
+    void DrawCheckIcon(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,
+                       const OxRectangle& rectangle) override;
+    void DrawItemBackground(OxControl& control, OxDrawer& drawer, const OxRectangle& rectangle, int itemFlags,
+                            bool isCurrent) override;
+    void DrawExpandBox(OxControl& tree, OxDrawer& drawer, const OxRectangle& rectangle, Point cross,
+                       bool isExpanded) override;
+    void DrawTreeLine(OxControl& tree, OxDrawer& drawer, Point from, Point to) override;
+    void DrawTabItem(OxControl& tabSet, OxDrawer& drawer, const OxRectangle& rectangle,
+                     bool isSelected) override;
+    void DrawMenuBarItem(OxControl& menuBar, OxDrawer& drawer, const OxRectangle& rectangle, bool isSelected,
+                         bool isEnabled) override;
+    void DrawSplitter(OxControl& splitter, OxDrawer& drawer, const OxRectangle& rectangle, bool isVertical,
+                      bool isPressed) override;
+
+protected:
+    void LoadDefinition(OxXMLItem& root) override;
+    int GetCaptionHeight(const OxControl& control) const override;
+    Point GetTypeBorders(OxControlType type) const override;
+
+private:
+    struct Frame {
+        OxStyleElement image;
+        Caption captions[3]; // small, normal, large
+    };
+    struct Button {
+        OxStyleElement image;
+        Point contentMove; // while pressed
+    };
+    struct CheckBox {
+        OxStyleElement image;
+        OxStyleElement marks[3]; // by OxCheckBoxState
+    };
+    struct Slider {
+        OxStyleElement image, selector;
+        int overlaysSelector = 0; // the selector is drawn over the image, else in place of it
+        int borderSize = 0;
+    };
+    struct Dial {
+        OxStyleElement image, selector;
+        double baseAngle = 0;     // from the lowest point to either end of the scale
+        double selectorRatio = 0; // of the radius
+    };
+    struct ScrollBar {
+        OxStyleElement image, thumb;
+        int arrowSize = 0;
+    };
+    struct ItemBar {
+        OxStyleElement image, item, selectedItem;
+    };
+    struct ItemBackground {
+        OxStyleElement current, selected;
+    };
+
+    bool TryLoadPackage(const OxString& name);
+    const Frame* GetFrame(OxControlType type) const;
+    const OxStyleElement* GetElement(OxControlType type) const; // null: it isn't drawn
+    void LoadElements(OxXMLItem& root);
+    void LoadNumbers(OxXMLItem& root);
+    void RaiseSizes(); // to those of the pictures
+    void DrawFrame(const Frame& frame, OxControl& control, OxDrawer& drawer, const OxRectangle& area) const;
+    void DrawSlider(const Slider& slider, OxDrawer& drawer, OxRectangle area, double from, double to) const;
+    int GetTrackerTextWidth(int width) const; // 0 when there is no room for it
+
+    OxString styleName;
+    Frame window, panel, control, edit, menu;
+    Button button, captionButton;
+    CheckBox checkBox, radioButton;
+    Slider tracker, progressBar;
+    OxStyleElement trackerText; // to the right of the track
+    Dial rotator, knob;
+    OxStyleElement knobText; // over the whole knob
+    ScrollBar hScrollBar, vScrollBar;
+    ItemBar tabSet, menuBar;
+    OxBitmap checkIcons[3]; // of lists and trees, by OxCheckBoxState
+    int checkIconAlpha = 255;
+    ItemBackground listItems, menuItems;
+    OxStyleElement verticalSplitter, horizontalSplitter;
+    OxColor treeLineColor, treeFillColor;
+    int treeCrossInset = 0;
+};

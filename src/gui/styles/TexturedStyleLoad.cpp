@@ -1,0 +1,234 @@
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/StoreContext.h"
+#include "gui/Control.h"
+#include "gui/styles/TexturedStyle.h"
+
+namespace {
+constexpr const char* DefaultStyle = "Default";
+constexpr const char* PackageExtension = "krf";
+
+// Where packages may lie: those of the user first, those that came with the plug-in last.
+OxStringList GetStyleFolders()
+{
+    OxStringList folders;
+    for (int path : {OxFile::UserData, OxFile::Data})
+        folders.Add(OxFile::CombinePath(OxFile::GetSystemPath(path), "OxTexturedStyles"));
+    if (OxModule* module = OxGetModule())
+        folders.Add(OxFile::ResolvePath(module->GetFilePath(), "OxTexturedStyles"));
+    return folders;
+}
+} // namespace
+
+// Packages
+
+OxStringList OxTexturedStyle::GetStyleNames() const
+{
+    OxStringList names;
+    names.Add(DefaultStyle);
+    OxFileTypeList types;
+    types.Add(OxFileType(OxString(), PackageExtension));
+    for (const OxString& folder : GetStyleFolders()) {
+        if (!OxFile::DirectoryExists(folder))
+            continue;
+        OxDirectoryListing listing{.path = folder, .fileTypes = &types};
+        OxFile::ListDirectory(listing);
+        for (const OxString& path : listing.result)
+            if (OxString name = OxFile::GetNameWithoutExtension(path); names.FindSorted(name) < 0)
+                names.InsertSorted(name);
+    }
+    return names;
+}
+
+bool OxTexturedStyle::TryLoadPackage(const OxString& name)
+{
+    for (const OxString& folder : GetStyleFolders()) {
+        OxString path = OxFile::CombinePath(folder, OxFile::AddExtension(name, PackageExtension));
+        if (!OxFile::Exists(path))
+            continue;
+        try {
+            OxOwnedPointer package(new OxResourceArchive);
+            package->LoadPackageFromFile(path);
+            SetPackage(std::move(package));
+            styleName = name;
+            return true;
+        } catch (const OxException&) { // a damaged file is as good as none
+        }
+    }
+    return false;
+}
+
+void OxTexturedStyle::LoadSettings(const OxXMLItem& newSettings)
+{
+    OxBaseStyle::LoadSettings(newSettings);
+    if (TryLoadPackage(newSettings.GetAttribute("Style", DefaultStyle)) || TryLoadPackage(DefaultStyle))
+        return;
+    styleName = DefaultStyle;
+    SetEmbeddedPackage();
+}
+
+void OxTexturedStyle::SaveSettings(OxXMLItem& target) const
+{
+    OxBaseStyle::SaveSettings(target);
+    target.SetAttribute("Style", styleName);
+}
+
+// Definition
+
+void OxTexturedStyle::LoadDefinition(OxXMLItem& root)
+{
+    OxBaseStyle::LoadDefinition(root);
+    LoadElements(root);
+    LoadNumbers(root);
+
+    const struct {
+        const char* name;
+        Frame& frame;
+    } frames[] = {{"window", window}, {"panel", panel}, {"control", control}, {"edit", edit}, {"menu", menu}};
+    for (const auto& [name, frame] : frames) {
+        OxXMLItem& item = root.GetRequiredSubItem(name);
+        frame.captions[0].Load(item.GetRequiredSubItem("smallcaption"), *this);
+        frame.captions[1].Load(item.GetRequiredSubItem("normalcaption"), *this);
+        frame.captions[2].Load(item.GetRequiredSubItem("largecaption"), *this);
+    }
+
+    const char* const icons[] = {"iconoff", "iconon", "icongrayed"};
+    for (int i = 0; i < 3; i++)
+        LoadPicture(root.GetRequiredSubItem("controlcheckbox").GetRequiredAttribute(icons[i]), checkIcons[i]);
+    OxXMLItem& tree = root.GetRequiredSubItem("treecontrol");
+    treeLineColor = OxColor::FromText(tree.GetAttribute("linecolor", "000000A0"));
+    treeFillColor = OxColor::FromText(tree.GetAttribute("fillcolor", "C0C0C0C0"));
+
+    // The text of a knob stands beside its dial, whose size depends on the zoom.
+    int half = knob.image.GetPictureSize().x / 2;
+    knob.image.border.x += half;
+    knob.image.contentOffset.x += half;
+    RaiseSizes();
+}
+
+void OxTexturedStyle::LoadElements(OxXMLItem& root)
+{
+    const struct {
+        const char* control;
+        const char* name;
+        OxStyleElement& element;
+    } elements[] = {
+        {"window", "image", window.image},
+        {"panel", "image", panel.image},
+        {"control", "image", control.image},
+        {"edit", "image", edit.image},
+        {"menu", "image", menu.image},
+        {"menu", "selector", menuItems.current},
+        {"menu", "selecteditem", menuItems.selected},
+        {"button", "image", button.image},
+        {"captionbutton", "image", captionButton.image},
+        {"checkbox", "image", checkBox.image},
+        {"checkbox", "off", checkBox.marks[OxCheckBoxState::Off]},
+        {"checkbox", "on", checkBox.marks[OxCheckBoxState::On]},
+        {"checkbox", "grayed", checkBox.marks[OxCheckBoxState::Grayed]},
+        {"radiobutton", "image", radioButton.image},
+        {"radiobutton", "off", radioButton.marks[OxCheckBoxState::Off]},
+        {"radiobutton", "on", radioButton.marks[OxCheckBoxState::On]},
+        {"radiobutton", "grayed", radioButton.marks[OxCheckBoxState::Grayed]},
+        {"tracker", "image", tracker.image},
+        {"tracker", "selector", tracker.selector},
+        {"tracker", "valuebutton", trackerText},
+        {"progressbar", "image", progressBar.image},
+        {"progressbar", "selector", progressBar.selector},
+        {"rotator", "image", rotator.image},
+        {"rotator", "selector", rotator.selector},
+        {"knob", "image", knob.image},
+        {"knob", "selector", knob.selector},
+        {"knob", "valuebutton", knobText},
+        {"hscrollbar", "image", hScrollBar.image},
+        {"hscrollbar", "locator", hScrollBar.thumb},
+        {"vscrollbar", "image", vScrollBar.image},
+        {"vscrollbar", "locator", vScrollBar.thumb},
+        {"tabset", "image", tabSet.image},
+        {"tabset", "item", tabSet.item},
+        {"tabset", "selecteditem", tabSet.selectedItem},
+        {"menubar", "image", menuBar.image},
+        {"menubar", "item", menuBar.item},
+        {"menubar", "selecteditem", menuBar.selectedItem},
+        {"listcontrol", "selector", listItems.current},
+        {"listcontrol", "selecteditem", listItems.selected},
+        {"splitter", "vimage", verticalSplitter},
+        {"splitter", "himage", horizontalSplitter},
+    };
+    for (const auto& [name, part, element] : elements)
+        element.Load(root.GetRequiredSubItem(name).GetRequiredSubItem(part), *this);
+}
+
+void OxTexturedStyle::LoadNumbers(OxXMLItem& root)
+{
+    const struct {
+        const char* control;
+        const char* name;
+        int& number;
+        int defaultValue;
+    } numbers[] = {
+        {"button", "contentmovex", button.contentMove.x, 0},
+        {"button", "contentmovey", button.contentMove.y, 0},
+        {"captionbutton", "contentmovex", captionButton.contentMove.x, 0},
+        {"captionbutton", "contentmovey", captionButton.contentMove.y, 0},
+        {"tracker", "selectoroverlay", tracker.overlaysSelector, 0},
+        {"tracker", "bordersize", tracker.borderSize, 0},
+        {"progressbar", "selectoroverlay", progressBar.overlaysSelector, 0},
+        {"progressbar", "bordersize", progressBar.borderSize, 0},
+        {"hscrollbar", "arrowsize", hScrollBar.arrowSize, 0},
+        {"vscrollbar", "arrowsize", vScrollBar.arrowSize, 0},
+        {"controlcheckbox", "alpha", checkIconAlpha, 255},
+        {"treecontrol", "parentcrossoffset", treeCrossInset, 3},
+    };
+    for (const auto& [name, key, number, defaultValue] : numbers)
+        OxStoreContext(false, root.GetRequiredSubItem(name)).Store(key, number, defaultValue);
+
+    const struct {
+        const char* name;
+        Dial& dial;
+    } dials[] = {{"rotator", rotator}, {"knob", knob}};
+    for (const auto& [name, dial] : dials) {
+        OxStoreContext context(false, root.GetRequiredSubItem(name));
+        context.Store("baseangle", dial.baseAngle, M_PI / 4);
+        context.Store("selectorratio", dial.selectorRatio, 0.5);
+    }
+}
+
+void OxTexturedStyle::Caption::Load(OxXMLItem& item, OxBaseStyle& style)
+{
+    OxStyleElement::Load(item, style);
+    if (item.HasAttribute("captiontextcolor"))
+        textColor = OxColor::FromText(item.GetAttribute("captiontextcolor"));
+    textOp = OxColorOp::Parse(item.GetAttribute("captiontextop", "Alphablend"));
+    font = OxStdFont::Parse(item.GetAttribute("captionfont"));
+
+    OxStoreContext context(false, item);
+    int unscaled = item.GetRequiredAttribute("captionheight").ToInt32();
+    height = style.ScaleY(unscaled);
+    context.Store("captionimageheight", imageHeight, unscaled);
+    imageHeight = style.ScaleY(imageHeight);
+    context.Store("topborder", spaceBelow, 0);
+    context.Store("contentleftborder", textBorders.x1, 0);
+    context.Store("contenttopborder", textBorders.y1, 0);
+    context.Store("contentrightborder", textBorders.x2, 0);
+    context.Store("contentbottomborder", textBorders.y2, 0);
+    context.Store("captiontextoffset", textOffset, 0);
+    context.Store("backgroundundercaption", lowersFrame, false);
+    context.Store("centertext", isCentered, true);
+}
+
+void OxTexturedStyle::RaiseSizes()
+{
+    auto raise = [this](int type, Point least) {
+        for (Point* size : {&defaultSizes[type], &minimalSizes[type]})
+            *size = {std::max(size->x, least.x), std::max(size->y, least.y)};
+    };
+    using Type = OxControlType;
+    for (Type type : {Type::Panel, Type::Control, Type::Edit, Type::Menu, Type::Button, Type::CaptionButton,
+                      Type::Tracker, Type::ProgressBar, Type::Rotator, Type::HScrollBar, Type::VScrollBar,
+                      Type::TabSet, Type::MenuBar})
+        raise(type, GetElement(type)->GetSize());
+    raise(Type::Knob, knobText.GetSize());
+    raise(Type::TabSet, tabSet.item.GetSize());
+    raise(Type::MenuBar, menuBar.item.GetSize());
+}
