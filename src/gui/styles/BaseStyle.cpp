@@ -72,7 +72,7 @@ OxBaseStyle::Point OxBaseStyle::GetDefaultSize(const OxControl& control) const
     return {std::max(size.x, minimal.x), std::max(size.y, minimal.y)};
 }
 
-OxBaseStyle::Point OxBaseStyle::GetMinimalClientSize(const OxControl& control) const
+OxBaseStyle::Point OxBaseStyle::GetMinimalClientSize(OxControl& control) const
 {
     Point border = GetBorders(control);
     return minimalSizes[control.controlType] - border - border;
@@ -110,6 +110,6 @@ bool OxBaseStyle::HitTest(const OxControl& control, int x, int y) const
 
 bool OxBaseStyle::IsInCaption(const OxControl& control, int /*x*/, int y) const
 {
-    return y < (control.captionType == OxCaptionType::None ? GetBorders(control).y
-                                                            : GetCaptionHeight(control));
+    return y <
+           (control.captionType == OxCaptionType::None ? GetBorders(control).y : GetCaptionHeight(control));
 }

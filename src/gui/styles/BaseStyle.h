@@ -10,7 +10,6 @@ class OxBaseStyle : public OxStyle {
 public:
     static constexpr int MainColorCount = 4; // surfaces; titles and what is on; entry fields; values
 
-    ~OxBaseStyle() override;
 
     void LoadSettings(const OxXMLItem& newSettings) override;
     void SaveSettings(OxXMLItem& target) const override;
@@ -34,7 +33,7 @@ public:
     int ScaleY(int length) const override { return (int)(length * zoomY); }
 
     Point GetDefaultSize(const OxControl& control) const override;
-    Point GetMinimalClientSize(const OxControl& control) const override;
+    Point GetMinimalClientSize(OxControl& control) const override;
     Point GetOuterSize(const OxControl& control, Point clientSize) const override;
     int AddBorders(const OxControl& control, bool vertical, int length) const override;
     int SubtractBorders(const OxControl& control, bool vertical, int length) const override;
@@ -71,7 +70,7 @@ private:
     void LoadColors(OxXMLItem& root);
 
     OxOwnedPointer<OxResourceArchive> package, previousPackage; // fonts refer to the previous one until Load
-    OxXMLItem settings;                             // what the user chose
+    OxXMLItem settings;                                         // what the user chose
     double zoomX = 1, zoomY = 1;
 
     OxCursor cursors[OxStdCursor::GetCount()];

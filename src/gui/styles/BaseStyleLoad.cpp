@@ -23,7 +23,7 @@ double ReadZoom(const OxXMLItem& item, const char* name)
 
 int ReadInt(const OxXMLItem& item, const OxString& name, int defaultValue)
 {
-    return item.HasAttribute(name) ? item.GetAttribute(name).ToInt32() : defaultValue;
+    return item.GetAttribute(name, OxString::FromInt64(defaultValue)).ToInt32();
 }
 } // namespace
 
@@ -130,9 +130,9 @@ void OxBaseStyle::LoadMetrics(OxXMLItem& root)
     using Metric = OxStdMetric;
     for (int i = 0; i < Metric::GetCount(); i++)
         metrics[i] = ReadInt(root, Metric::Identifiers[i], 0);
-    for (int i : {Metric::VSplitterSize, Metric::XSpaceInContent, Metric::XBorderInContent,
-                  Metric::WindowBorderSizeX, Metric::MaxStdIconSizeX, Metric::MaxStdBitmapSizeX,
-                  Metric::CheckBoxIconSize})
+    for (int i :
+         {Metric::VSplitterSize, Metric::XSpaceInContent, Metric::XBorderInContent, Metric::WindowBorderSizeX,
+          Metric::MaxStdIconSizeX, Metric::MaxStdBitmapSizeX, Metric::CheckBoxIconSize})
         metrics[i] = ScaleX(metrics[i]);
     for (int i : {Metric::DefaultListBoxItemHeight, Metric::DefaultTreeItemHeight, Metric::HSplitterSize,
                   Metric::MaxStdIconSizeY, Metric::MaxStdBitmapSizeY, Metric::ListBoxItemCheckBoxSize,

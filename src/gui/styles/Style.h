@@ -44,7 +44,7 @@ public:
 
     // Geometry. The outer size of a control is that of its contents plus borders and caption.
     virtual Point GetDefaultSize(const OxControl& control) const = 0;
-    virtual Point GetMinimalClientSize(const OxControl& control) const = 0;
+    virtual Point GetMinimalClientSize(OxControl& control) const = 0;
     virtual Point GetOuterSize(const OxControl& control, Point clientSize) const = 0;
     virtual Point GetCaptionExtent(const OxControl& control) const = 0; // size when collapsed; 0 keeps it
     virtual int AddBorders(const OxControl& control, bool vertical, int length) const = 0;

@@ -256,11 +256,11 @@ const OxStyleElement::Look& OxStyleElement::GetLook(int state) const
 uint8_t OxStyleElement::GetAlpha(int state) const
 {
     bool isHot = state & OxControl::StateHot;
-    int look = !(state & OxControl::StateEnabled)  ? Disabled
-               : state & OxControl::StatePressed   ? (isHot ? PressedHot : Pressed)
-               : state & OxControl::StateFocused   ? (isHot ? FocusedHot : Focused)
-               : isHot                             ? Hot
-                                                   : Normal;
+    int look = !(state & OxControl::StateEnabled) ? Disabled
+               : state & OxControl::StatePressed  ? (isHot ? PressedHot : Pressed)
+               : state & OxControl::StateFocused  ? (isHot ? FocusedHot : Focused)
+               : isHot                            ? Hot
+                                                  : Normal;
     return (uint8_t)alphas[look];
 }
 
@@ -273,8 +273,8 @@ void OxStyleElement::DrawCentered(OxDrawer& drawer, const OxRectangle& rectangle
 {
     const Look& look = GetLook(state);
     if (const Picture* picture = look.FindPicture(rectangle))
-        drawer.AlignedStretchBlt(rectangle, picture->bitmap, picture->bitmap.GetBounds(), OxStretchFlags::Center,
-                                 Scale(look.alpha, GetAlpha(state)), look.op);
+        drawer.AlignedStretchBlt(rectangle, picture->bitmap, picture->bitmap.GetBounds(),
+                                 OxStretchFlags::Center, Scale(look.alpha, GetAlpha(state)), look.op);
 }
 
 void OxStyleElement::DrawFromTop(OxDrawer& drawer, const OxRectangle& rectangle, int state) const

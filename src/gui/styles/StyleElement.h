@@ -59,9 +59,9 @@ private:
         OxColorOp op = OxColorOp::Alphablend;
         int alpha = 255;
         OxColor fill{0, 0, 0, 0}, outline{0, 0, 0, 0};
-        Point inset;       // of fill and outline
-        int gradient = 16; // how much the fill changes its brightness towards the middle
-        PictureRules rules; // for all pictures
+        Point inset;               // of fill and outline
+        int gradient = 16;         // how much the fill changes its brightness towards the middle
+        PictureRules rules;        // for all pictures
         OxList<Picture*> pictures; // the first that fits is drawn
     };
 

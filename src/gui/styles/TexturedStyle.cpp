@@ -120,10 +120,10 @@ OxRectangle OxTexturedStyle::GetContentRect(OxControl& control) const
 void OxTexturedStyle::AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const
 {
     bool isPressed = control.Is(OxControlFlag::ShowPressed) && control.Is(OxControlFlag::LeftDown);
-    Point move = !isPressed                                             ? Point()
-                 : control.controlType == OxControlType::Button         ? button.contentMove
+    Point move = !isPressed                                            ? Point()
+                 : control.controlType == OxControlType::Button        ? button.contentMove
                  : control.controlType == OxControlType::CaptionButton ? captionButton.contentMove
-                                                                        : Point();
+                                                                       : Point();
     rectangle = {rectangle.x1 + move.x, rectangle.y1 + move.y, rectangle.x2 + move.x, rectangle.y2 + move.y};
 }
 
@@ -344,7 +344,8 @@ void OxTexturedStyle::DrawExpandBox(OxControl& /*tree*/, OxDrawer& drawer, const
                          line, blend);
     if (!isExpanded)
         drawer.FillRectangle(
-            {cross.x, rectangle.y1 + treeCrossInset, cross.x, rectangle.y2 - treeCrossInset - 1}, line, blend);
+            {cross.x, rectangle.y1 + treeCrossInset, cross.x, rectangle.y2 - treeCrossInset - 1}, line,
+            blend);
 }
 
 // Lines of trees are dotted: every other pixel is fainter.
@@ -352,8 +353,8 @@ void OxTexturedStyle::DrawTreeLine(OxControl& /*tree*/, OxDrawer& drawer, Point 
 {
     OxColor strong = Fade(treeLineColor, GetStateOpacity(drawer.GetState()));
     OxColor faint = strong.WithAlpha((strong.alpha + 1) / 2);
-    OxRectangle visible, line{std::min(from.x, to.x), std::min(from.y, to.y), std::max(from.x, to.x),
-                              std::max(from.y, to.y)};
+    OxRectangle visible,
+        line{std::min(from.x, to.x), std::min(from.y, to.y), std::max(from.x, to.x), std::max(from.y, to.y)};
     visible.Intersect(drawer.GetClipRectangle(), line);
     for (int y = visible.y1; y <= visible.y2; y++)
         for (int x = visible.x1; x <= visible.x2; x++)

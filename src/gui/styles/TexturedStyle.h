@@ -25,20 +25,17 @@ public:
 
     void LoadSettings(const OxXMLItem& newSettings) override;
     void SaveSettings(OxXMLItem& target) const override;
-    bool Configure(OxControl* parent) override;
     OxStringList GetStyleNames() const; // that can be chosen
     const OxString& GetStyleName() const { return styleName; }
 
     const Caption* GetCaption(const OxControl& control) const; // null when it has none
 
-    Point GetMinimalClientSize(OxControl& control) override; // with room for title and buttons
     Point GetCaptionExtent(const OxControl& control) const override;
     OxRectangle GetContentRect(OxControl& control) const override;
     void AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const override;
 
-    void PrepareControl(OxControl& control) override;
-    void ReleaseControl(OxControl& control) override;
-    OxControl* GetCaptionButtonControl(const OxCaptionButton& button) const override;
+    void ReleaseControl(OxControl&) override {}
+    OxControl* GetCaptionButtonControl(const OxCaptionButton&) const override { return nullptr; }
     void PaintControl(OxControl& control, OxDrawer& drawer) override;
 
     void DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,

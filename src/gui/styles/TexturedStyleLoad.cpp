@@ -4,6 +4,8 @@
 #include "gui/Control.h"
 #include "gui/styles/TexturedStyle.h"
 
+#include <cmath>
+
 namespace {
 constexpr const char* DefaultStyle = "Default";
 constexpr const char* PackageExtension = "krf";
@@ -27,11 +29,14 @@ OxStringList OxTexturedStyle::GetStyleNames() const
     OxStringList names;
     names.Add(DefaultStyle);
     OxFileTypeList types;
-    types.Add(OxFileType(OxString(), PackageExtension));
+    types.Add(new OxFileType);
+    types[0]->extensions.Add(PackageExtension);
     for (const OxString& folder : GetStyleFolders()) {
         if (!OxFile::DirectoryExists(folder))
             continue;
-        OxDirectoryListing listing{.path = folder, .fileTypes = &types};
+        OxDirectoryListing listing;
+        listing.path = folder;
+        listing.fileTypes = &types;
         OxFile::ListDirectory(listing);
         for (const OxString& path : listing.result)
             if (OxString name = OxFile::GetNameWithoutExtension(path); names.FindSorted(name) < 0)
