@@ -336,16 +336,15 @@ void OxTexturedStyle::DrawExpandBox(OxControl& /*tree*/, OxDrawer& drawer, const
     constexpr OxColorOp blend = OxColorOp::Alphablend;
     double opacity = GetStateOpacity(drawer.GetState());
     OxColor line = Fade(treeLineColor, opacity);
-    int x = (rectangle.x1 + rectangle.x2) / 2, y = (rectangle.y1 + rectangle.y2) / 2;
-    int radius = rectangle.GetWidth() / 2 - 2;
-    drawer.FillCircle(x, y, radius, Fade(treeFillColor, opacity), blend);
-    drawer.Circle(x, y, radius, line, blend);
-    drawer.FillRectangle({rectangle.x1 + treeCrossInset, cross.y, rectangle.x2 - treeCrossInset - 1, cross.y},
-                         line, blend);
-    if (!isExpanded)
-        drawer.FillRectangle(
-            {cross.x, rectangle.y1 + treeCrossInset, cross.x, rectangle.y2 - treeCrossInset - 1}, line,
-            blend);
+    int half = (rectangle.GetWidth() - 1) / 2, arm = half - 2;
+    OxRectangle box{cross.x - half, cross.y - half, cross.x + half, cross.y + half};
+    drawer.FillRoundRectangle(box, 2, Fade(treeFillColor, opacity), blend);
+    drawer.RoundRectangle(box, 2, line, blend);
+    drawer.FillRectangle({cross.x - arm, cross.y, cross.x + arm, cross.y}, line, blend);
+    if (isExpanded)
+        return;
+    drawer.FillRectangle({cross.x, cross.y - arm, cross.x, cross.y - 1}, line, blend);
+    drawer.FillRectangle({cross.x, cross.y + 1, cross.x, cross.y + arm}, line, blend);
 }
 
 // Lines of trees are dotted: every other pixel is fainter.

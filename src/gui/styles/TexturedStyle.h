@@ -127,5 +127,4 @@ private:
     ItemBackground listItems, menuItems;
     OxStyleElement verticalSplitter, horizontalSplitter;
     OxColor treeLineColor, treeFillColor;
-    int treeCrossInset = 0;
 };
