@@ -10,13 +10,13 @@ class OxBaseStyle : public OxStyle {
 public:
     static constexpr int MainColorCount = 4; // surfaces; titles and what is on; entry fields; values
 
-
     void LoadSettings(const OxXMLItem& newSettings) override;
     void SaveSettings(OxXMLItem& target) const override;
     void Load(OxWindows* newOwner) override;
 
     OxColor GetMainColor(int index) const { return mainColors[index]; }
     void SetMainColor(int index, OxColor color); // from the next Load on
+    const OxString& GetPackageName() const { return package.name; }
     double GetZoomX() const { return zoomX; }
     double GetZoomY() const { return zoomY; }
     // A picture of the package, of the size for the user's zoom; returns how much larger it is than drawn.
@@ -53,7 +53,11 @@ protected:
     double GetStateOpacity(int state) const; // 0..1
 
     // Takes the package for the next Load. When that fails, the one before comes back.
-    void SetPackage(OxOwnedPointer<OxResourceArchive> newPackage);
+    struct Package {
+        OxString name;
+        OxOwnedPointer<OxResourceArchive> contents;
+    };
+    void SetPackage(Package newPackage);
     void SetEmbeddedPackage(); // the one inside the library
 
     Point defaultSizes[TypeCount], minimalSizes[TypeCount]; // only the default ones follow the zoom
@@ -69,8 +73,8 @@ private:
     void LoadCursors();
     void LoadColors(OxXMLItem& root);
 
-    OxOwnedPointer<OxResourceArchive> package, previousPackage; // fonts refer to the previous one until Load
-    OxXMLItem settings;                                         // what the user chose
+    Package package, previousPackage; // fonts refer to the previous one until Load
+    OxXMLItem settings;               // what the user chose
     double zoomX = 1, zoomY = 1;
 
     OxCursor cursors[OxStdCursor::GetCount()];

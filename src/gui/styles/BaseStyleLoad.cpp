@@ -29,9 +29,9 @@ int ReadInt(const OxXMLItem& item, const OxString& name, int defaultValue)
 
 // Packages
 
-void OxBaseStyle::SetPackage(OxOwnedPointer<OxResourceArchive> newPackage)
+void OxBaseStyle::SetPackage(Package newPackage)
 {
-    if (!previousPackage)
+    if (!previousPackage.contents)
         previousPackage = std::move(package);
     package = std::move(newPackage);
 }
@@ -42,29 +42,29 @@ void OxBaseStyle::SetEmbeddedPackage()
     stream.SetData(OxStylePackage, (int)(OxStylePackageEnd - OxStylePackage));
     OxOwnedPointer embedded(new OxResourceArchive);
     embedded->LoadPackageFromMemory(stream);
-    SetPackage(std::move(embedded));
+    SetPackage({"Default", std::move(embedded)});
 }
 
 // A package may be any file. What is read of a bad one is replaced as a whole, never left half.
 void OxBaseStyle::Load(OxWindows* newOwner)
 {
     OxStyle::Load(newOwner);
-    if (!package)
+    if (!package.contents)
         SetEmbeddedPackage();
     try {
-        LoadDefinition(*package);
+        LoadDefinition(*package.contents);
     } catch (const OxException&) {
-        OxOwnedPointer failed = std::move(package); // fonts refer to it
-        bool hasPrevious = (bool)previousPackage;
+        Package failed = std::move(package); // fonts refer to it
+        bool hasPrevious = (bool)previousPackage.contents;
         if (hasPrevious)
             package = std::move(previousPackage);
         else
             SetEmbeddedPackage();
-        LoadDefinition(*package);
+        LoadDefinition(*package.contents);
         if (hasPrevious)
             throw;
     }
-    previousPackage.Release();
+    previousPackage.contents.Release();
 }
 
 // Settings
@@ -148,12 +148,12 @@ double OxBaseStyle::LoadPicture(const OxString& id, OxBitmap& bitmap) const
     double zoom = std::min(zoomX, zoomY), found = 1;
     OxString name = id;
     for (const auto& [scale, suffix] : PictureScales)
-        if (scale <= zoom + 1e-9 && package->HasResource(id + suffix)) {
+        if (scale <= zoom + 1e-9 && package.contents->HasResource(id + suffix)) {
             name = id + suffix;
             found = scale;
         }
-    if (package->HasResource(name))
-        bitmap.LoadTGAFromResource(package->GetResource(name));
+    if (package.contents->HasResource(name))
+        bitmap.LoadTGAFromResource(package.contents->GetResource(name));
     else
         bitmap.CreateSystemBitmap(1, 1);
     return found;
@@ -216,7 +216,7 @@ void OxBaseStyle::LoadFonts(OxXMLItem& root)
         context.Store("width", width, 0);
         OxFont& font = fonts[i];
         if (!LoadSystemFont(item, font, height, width)) {
-            OxMemoryStream& file = package->GetResource(item.GetRequiredAttribute("id")).GetStream();
+            OxMemoryStream& file = package.contents->GetResource(item.GetRequiredAttribute("id")).GetStream();
             font.LoadFromMemory(file.GetCurrentData(), (int)file.GetSize());
             font.SetStyle(ReadInt(item, "bold", 0), ReadInt(item, "italic", 0));
         }
@@ -228,7 +228,8 @@ void OxBaseStyle::LoadFonts(OxXMLItem& root)
 void OxBaseStyle::LoadCursors()
 {
     for (int i = 0; i < OxStdCursor::GetCount(); i++) {
-        OxResourceEntry& entry = package->GetResource(OxString("cursor") + OxStdCursor::Identifiers[i]);
+        OxResourceEntry& entry =
+            package.contents->GetResource(OxString("cursor") + OxStdCursor::Identifiers[i]);
         OxOwnedPointer image(new OxBitmap);
         image->LoadTGAFromResource(entry);
         const OxXMLItem& item = entry.GetIndexItem();

@@ -26,7 +26,6 @@ public:
     void LoadSettings(const OxXMLItem& newSettings) override;
     void SaveSettings(OxXMLItem& target) const override;
     OxStringList GetStyleNames() const; // that can be chosen
-    const OxString& GetStyleName() const { return styleName; }
 
     const Caption* GetCaption(const OxControl& control) const; // null when it has none
 
@@ -112,7 +111,6 @@ private:
     void DrawSlider(const Slider& slider, OxDrawer& drawer, OxRectangle area, double from, double to) const;
     int GetTrackerTextWidth(int width) const; // 0 when there is no room for it
 
-    OxString styleName;
     Frame window, panel, control, edit, menu;
     Button button, captionButton;
     CheckBox checkBox, radioButton;

@@ -54,8 +54,7 @@ bool OxTexturedStyle::TryLoadPackage(const OxString& name)
         try {
             OxOwnedPointer package(new OxResourceArchive);
             package->LoadPackageFromFile(path);
-            SetPackage(std::move(package));
-            styleName = name;
+            SetPackage({name, std::move(package)});
             return true;
         } catch (const OxException&) { // a damaged file is as good as none
         }
@@ -66,16 +65,14 @@ bool OxTexturedStyle::TryLoadPackage(const OxString& name)
 void OxTexturedStyle::LoadSettings(const OxXMLItem& newSettings)
 {
     OxBaseStyle::LoadSettings(newSettings);
-    if (TryLoadPackage(newSettings.GetAttribute("Style", DefaultStyle)) || TryLoadPackage(DefaultStyle))
-        return;
-    styleName = DefaultStyle;
-    SetEmbeddedPackage();
+    if (!TryLoadPackage(newSettings.GetAttribute("Style", DefaultStyle)) && !TryLoadPackage(DefaultStyle))
+        SetEmbeddedPackage();
 }
 
 void OxTexturedStyle::SaveSettings(OxXMLItem& target) const
 {
     OxBaseStyle::SaveSettings(target);
-    target.SetAttribute("Style", styleName);
+    target.SetAttribute("Style", GetPackageName());
 }
 
 // Definition

@@ -1,0 +1,106 @@
+#include "gui/styles/TexturedStyle.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+// Styles that are found in a folder of the test's own.
+class Styles : public testing::Test {
+protected:
+    Styles()
+    {
+        setenv("XDG_DATA_HOME", base.c_str(), 1);
+        std::filesystem::create_directories(folder);
+    }
+    ~Styles() override
+    {
+        unsetenv("XDG_DATA_HOME");
+        std::filesystem::remove_all(base);
+    }
+
+    // A package of any definition, without data.
+    void WritePackage(const std::string& name, const std::string& index)
+    {
+        std::ofstream file(folder / (name + ".krf"), std::ios::binary);
+        uint32_t header[] = {0, (uint32_t)index.size(), 0};
+        file.write((const char*)header, sizeof header);
+        file << index;
+    }
+
+    static OxXMLItem& Settings(OxXMLItem& item, double zoom, const char* style = "Default")
+    {
+        item.SetAttribute("ResizeX", zoom);
+        item.SetAttribute("ResizeY", zoom);
+        item.SetAttribute("Style", style);
+        return item;
+    }
+
+    std::filesystem::path base =
+        std::filesystem::temp_directory_path() / ("styles" + std::to_string(::getpid()));
+    std::filesystem::path folder = base / "Korvanta" / "OxTexturedStyles";
+};
+
+TEST_F(Styles, HoldEveryPictureAtEveryZoom)
+{
+    for (double zoom : {0.8, 1.0, 1.2, 1.5, 2.0}) {
+        OxTexturedStyle style;
+        OxXMLItem settings;
+        style.LoadSettings(Settings(settings, zoom));
+        style.Load(nullptr);
+        int iconSize = zoom == 1.2 ? 14 : (int)(14 * zoom + 0.5); // near 1 it stays sharp instead
+        for (int i = 0; i < OxStdIcon::GetCount(); i++)
+            EXPECT_EQ(style.GetIcon(OxStdIcon(i), nullptr, 1)->GetWidth(), iconSize)
+                << OxStdIcon::Identifiers[i] << " at " << zoom;
+        for (int i = 0; i < OxStdBitmap::GetCount(); i++)
+            EXPECT_GT(style.GetBitmap(OxStdBitmap(i), nullptr, 1)->GetWidth(), 20);
+        for (int i = 0; i < OxStdCursor::GetCount(); i++)
+            EXPECT_EQ(style.GetCursor(OxStdCursor(i), nullptr, 1)->GetImage()->GetWidth(), 32);
+        for (int i = 0; i < OxStdFont::GetCount(); i++)
+            EXPECT_GT(style.GetFont(OxStdFont(i), nullptr, 1)->GetTextWidth("Frequency"), 30 * zoom);
+    }
+}
+
+TEST_F(Styles, KeepTheirSettings)
+{
+    OxTexturedStyle style;
+    OxXMLItem settings, saved;
+    Settings(settings, 1.5).SetAttribute("maincolor1", "11223344");
+    style.LoadSettings(settings);
+    style.Load(nullptr);
+    style.SaveSettings(saved);
+    EXPECT_EQ(saved.GetAttribute("ResizeY"), "1.5");
+    EXPECT_EQ(saved.GetAttribute("maincolor1"), "11223344");
+    EXPECT_EQ(saved.GetAttribute("maincolor0"), "506B877C"); // the package's own
+    EXPECT_EQ(saved.GetAttribute("Style"), "Default");
+    EXPECT_EQ(style.ScaleX(-5), -7);
+}
+
+TEST_F(Styles, SurviveBadPackagesAndSettings)
+{
+    WritePackage("Broken", "<style");
+    WritePackage("Incomplete", "<style><defaultcontrolsizes/><minimalcontrolsizes/></style>");
+    OxXMLItem settings, saved;
+
+    OxTexturedStyle first; // nothing else was loaded before
+    first.LoadSettings(Settings(settings, 1e300, "Incomplete"));
+    first.Load(nullptr);
+    EXPECT_EQ(first.ScaleX(100), 100);
+    EXPECT_EQ(first.GetIcon(OxStdIcon::Help, nullptr, 1)->GetWidth(), 14);
+
+    EXPECT_EQ(first.GetPackageName(), "Default");
+    first.LoadSettings(Settings(settings, 1, "Broken"));
+    first.Load(nullptr);
+    first.SaveSettings(saved);
+    EXPECT_EQ(saved.GetAttribute("Style"), "Default");
+
+    // A user who tries a bad one keeps the look that was there, fonts included.
+    first.LoadSettings(Settings(settings, 1, "Incomplete"));
+    EXPECT_THROW(first.Load(nullptr), OxException);
+    EXPECT_GT(first.GetFont(OxStdFont::Large2, nullptr, 1)->GetTextWidth("Filter"), 20);
+    EXPECT_EQ(first.GetPackageName(), "Default");
+    EXPECT_EQ(first.GetStyleNames().Join(" "), "Broken Default Incomplete");
+}
+} // namespace
