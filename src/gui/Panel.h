@@ -1,0 +1,21 @@
+#pragma once
+
+#include "gui/Control.h"
+
+// Groups other controls.
+class OxPanel : public OxControl {
+public:
+    OxPanel(OxControl* parent, const OxString& id, bool hasBackground = true);
+};
+
+// Group that isn't seen; one chapter of the help.
+class OxContainer : public OxPanel {
+public:
+    OxContainer(OxControl* parent, const OxString& id);
+};
+
+// Keeps room free.
+class OxSpacer : public OxControl {
+public:
+    OxSpacer(OxControl* parent, const OxString& id, Point room);
+};

@@ -1,0 +1,43 @@
+#include "gui/controls/DialogButtons.h"
+
+#include "gui/layouts/LayoutSide.h"
+
+OxDialogButtons OxDialogButtons::CreateOkCancel(OxControl& window, bool withCancel)
+{
+    OxDialogButtons buttons;
+    buttons.layout = new OxLayoutBottom(&window);
+    buttons.button = new OxButton(&window, "okbutton", OxButton::OK);
+    buttons.button->minimalClientSize.y = 20;
+    buttons.button->MakeDefaultButton();
+    buttons.layout->Add(buttons.button);
+    if (withCancel) {
+        buttons.cancel = new OxButton(&window, "cancelbutton", OxButton::Cancel);
+        buttons.layout->Add(buttons.cancel);
+    }
+    return buttons;
+}
+
+OxDialogButtons OxDialogButtons::CreateClose(OxControl& window)
+{
+    OxDialogButtons buttons;
+    buttons.layout = new OxLayoutBottom(&window);
+    buttons.button = new OxButton(&window, "closebutton", OxButton::Close);
+    buttons.button->MakeDefaultButton();
+    buttons.layout->Add(buttons.button);
+    return buttons;
+}
+
+void OxAddOkCancelButtons(OxControl& window, bool withDefault)
+{
+    auto* layout = new OxLayoutBottom(&window);
+    window.layouts.MoveItem(window.layouts.GetCount() - 1, 0);
+    auto add = [&](const char* id, OxStdIcon icon, OxModalValue result) {
+        auto* button = new OxButton(&window, id, OxContentDataRef::FromStdIcon(icon));
+        button->modalValue = result;
+        if (withDefault)
+            button->MakeDefaultButton();
+        layout->Add(button);
+    };
+    add("buttonok", OxStdIcon::OK, OxModalValue::OK);
+    add("buttoncancel", OxStdIcon::Cancel, OxModalValue::Cancel);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "gui/controls/Button.h"
+
+class OxLayout;
+
+// The buttons at the bottom of a dialog.
+struct OxDialogButtons {
+    static OxDialogButtons CreateOkCancel(OxControl& window, bool withCancel = true);
+    static OxDialogButtons CreateClose(OxControl& window);
+
+    OxLayout* layout = nullptr;
+    OxButton* button = nullptr; // Ok or Close
+    OxButton* cancel = nullptr;
+};
+
+// The same as icons, placed below all other layouts of the window.
+void OxAddOkCancelButtons(OxControl& window, bool withDefault = true);

@@ -1,0 +1,110 @@
+#include "gui/controls/Scroller.h"
+
+#include "core/StoreContext.h"
+#include "graphics/DrawerToOxBitmap.h"
+#include "gui/Panel.h"
+#include "gui/controls/Static.h"
+#include "gui/layouts/LayoutCorner.h"
+#include "gui/layouts/LayoutOccupyBorder.h"
+
+#include <algorithm>
+#include <cmath>
+
+OxScroller::OxScroller(OxControl* parent, const OxString& id, int shownBars, OxControlType type)
+    : OxControl(parent, id)
+{
+    constexpr int Step = 16; // pixels
+    Set(OxControlFlag::TabStop, false);
+    Set(OxControlFlag::FreeChildren, false);
+    controlType = type;
+    horizontal = new OxScrollBar(this, "hscrollbar", OxOrientation::Horizontal, 0, 100, 0, 10, Step);
+    vertical = new OxScrollBar(this, "vscrollbar", OxOrientation::Vertical, 0, 100, 0, 10, Step);
+    horizontal->OnNotify.AddHandler(this, &OxScroller::OnScroll);
+    vertical->OnNotify.AddHandler(this, &OxScroller::OnScroll);
+    horizontal->Set(OxControlFlag::Visible, shownBars & HorizontalBar);
+    vertical->Set(OxControlFlag::Visible, shownBars & VerticalBar);
+    auto* layout = new OxLayoutCorner(this);
+    layout->bottomStrip.Add(horizontal);
+    layout->rightStrip.Add(vertical);
+    container = new OxContainer(this, "container");
+    SetDefaultSize();
+}
+
+void OxScroller::ArrangeChildren()
+{
+    OxControl::ArrangeChildren();
+    container->DetectMinimalSize();
+    auto fit = [](OxScrollBar& bar, int shown, int needed, int& length, int& offset) {
+        length = shown;
+        offset = 0;
+        if (!bar.Is(OxControlFlag::Visible))
+            return;
+        if (needed <= shown) {
+            bar.Disable();
+            return;
+        }
+        bar.SetRange(0, needed - 1, bar.GetPosition(), shown);
+        length = needed;
+        offset = -bar.GetPosition();
+    };
+    Point length;
+    fit(*horizontal, clientRect.GetWidth(), container->minimalSize.x, length.x, container->contentOffset.x);
+    fit(*vertical, clientRect.GetHeight(), container->minimalSize.y, length.y, container->contentOffset.y);
+    container->PlaceInCell({0, 0, length.x - 1, length.y - 1});
+}
+
+void OxScroller::GetContentSize(int& width, int& height)
+{
+    container->DetectMinimalSize();
+    width = horizontal->Is(OxControlFlag::Visible) ? 0 : container->minimalSize.x;
+    height = vertical->Is(OxControlFlag::Visible) ? 0 : container->minimalSize.y;
+}
+
+bool OxScroller::ProcessEvent(const OxSystemEvent& event)
+{
+    if (event.type == OxSystemEvent::MouseWheel)
+        return vertical->ProcessEvent(event);
+    return OxControl::ProcessEvent(event);
+}
+
+void OxScroller::LoadFromXml(OxXMLItem& element)
+{
+    OxControl::LoadFromXml(element);
+    OxStoreContext context(false, element);
+    for (OxScrollBar* bar : {horizontal, vertical}) {
+        bool shown = bar->Is(OxControlFlag::Visible);
+        context.StoreAlways(bar->GetID(), shown);
+        bar->SetVisible(shown);
+    }
+}
+
+OxViewer::OxViewer(OxControl* parent, const OxString& id, const OxContentDataRef& content, bool fitsScreen)
+    : OxScroller(parent, id, VerticalBar, OxControlType::Panel)
+{
+    constexpr int Border = 10;
+    new OxLayoutOccupyBorder(this, Border, Border, Border, Border);
+    auto* text = new OxStaticMultiLine(&GetContainer(), "static", OxString());
+    text->SetContent(content);
+    text->minimalClientSize.x = 200;
+    GetContainer().SetClientControl(text);
+    if (!fitsScreen)
+        return;
+
+    // A quarter of the screen at most; shorter texts take a smaller area of the same proportions.
+    OxRectangle screen = GetWorkArea();
+    int widest = (screen.GetWidth() + 1) / 2, highest = (screen.GetHeight() + 1) / 2, width, height;
+    OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
+    content->Measure(*drawer, width, height);
+    if (width > widest) {
+        width = widest;
+        height = content->HeightForWidth(*drawer, width);
+    }
+    if (height > highest) {
+        height = highest;
+    } else {
+        width = std::max(widest / 4, (int)std::sqrt((double)width * height * widest / highest));
+        height = content->HeightForWidth(*drawer, width);
+    }
+    text->minimalClientSize = {width, 0};
+    minimalClientSize = {width, height};
+}

@@ -1,0 +1,340 @@
+#include "gui/controls/TabSet.h"
+
+#include "core/StoreContext.h"
+#include "graphics/DrawerToOxBitmap.h"
+#include "gui/ControlHelp.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/styles/Style.h"
+
+#include <algorithm>
+
+OxTabSet::OxTabSet(OxControl* parent, const OxString& id, bool fitsAllTabs)
+    : OxControl(parent, id), fitsAllTabs(fitsAllTabs)
+{
+    Set(OxControlFlag::HotTrack);
+    controlType = OxControlType::TabSet;
+    layoutRatio.y = 0;
+    SetDefaultSize();
+    scrollLeft = AddScrollButton("Down", OxStdIcon::Left, &OxTabSet::OnScrollLeft);
+    scrollRight = AddScrollButton("Up", OxStdIcon::Right, &OxTabSet::OnScrollRight);
+    (new OxLayoutLeft(this))->Add(scrollLeft);
+    (new OxLayoutRight(this))->Add(scrollRight);
+}
+
+OxButton* OxTabSet::AddScrollButton(const char* buttonId, OxStdIcon icon,
+                                    void (OxTabSet::*onClick)(OxOnClickParams*))
+{
+    auto* button = new OxRepeaterButton(this, buttonId, OxContentDataRef::FromStdIcon(icon), this, onClick);
+    button->Set(OxControlFlag::TabStop, false);
+    button->Set(OxControlFlag::Visible, false);
+    return button;
+}
+
+OxTabSet::Tab& OxTabSet::AddTab(const OxContentDataRef& content, OxControl* page, int width)
+{
+    Tab tab;
+    tab.content = content;
+    tab.page = page;
+    tab.givenWidth = width;
+    if (page)
+        page->SetVisible(tabs.GetCount() == GetSelected());
+    tabs.Add(tab);
+    UpdateLayout();
+    return tabs.GetLast();
+}
+
+void OxTabSet::ClearTabs()
+{
+    tabs.Clear();
+    hovered = None;
+    UpdateLayout();
+}
+
+void OxTabSet::SetFitAllButtons(bool on)
+{
+    fitsAllTabs = on;
+    UpdateLayout();
+}
+
+void OxTabSet::BindSelected(const OxValueBinding<int>& selection, bool notify)
+{
+    if (!selected.Rebind(selection))
+        return;
+    Actualise();
+    if (notify)
+        PostNotify();
+}
+
+void OxTabSet::Actualise()
+{
+    if (tabs.IsEmpty())
+        return;
+    selected.Set(std::clamp(GetSelected(), 0, tabs.GetCount() - 1));
+    bool changed = false;
+    {
+        LayoutPause pause(*this);
+        for (int i = 0; i < tabs.GetCount(); i++)
+            if (OxControl* page = tabs[i].page;
+                page && page->Is(OxControlFlag::Visible) != (i == GetSelected())) {
+                page->SetVisible(i == GetSelected());
+                changed = true;
+            }
+    }
+    ScrollTo(GetSelected());
+    Invalidate();
+    if (changed)
+        topWindow->UpdateLayout();
+}
+
+void OxTabSet::PlaceTabs()
+{
+    int left = GetStyle().GetMetric(OxStdMetric::TabSetLeftSize);
+    int right = GetStyle().GetMetric(OxStdMetric::TabSetRightSize);
+    int distance = left + right - GetStyle().GetMetric(OxStdMetric::TabSetOverlapSize);
+    int count = tabs.GetCount();
+    if (fitsAllTabs) {
+        int room = GetClientRect().GetWidth() - distance * (count - 1) - left - right;
+        for (int i = 0; i < count; i++) {
+            tabs[i].start = i * distance + i * room / count;
+            tabs[i].end = i * distance + (i + 1) * room / count + left + right - 1;
+        }
+        return;
+    }
+    OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
+    int start = 0;
+    for (Tab& tab : tabs) {
+        int width = ScaleX(tab.givenWidth), height;
+        if (!width)
+            tab.content->Measure(*drawer, width, height);
+        tab.start = start;
+        tab.end = start + left + width + right - 1;
+        start += distance + width;
+    }
+}
+
+void OxTabSet::ArrangeChildren()
+{
+    OxControl::ArrangeChildren();
+    PlaceTabs();
+    bool scrolls = !fitsAllTabs && !tabs.IsEmpty() && tabs.GetLast().end >= childrenRect.GetWidth();
+    if (scrolls != scrollLeft->Is(OxControlFlag::Visible)) {
+        scrollLeft->Set(OxControlFlag::Visible, scrolls);
+        scrollRight->Set(OxControlFlag::Visible, scrolls);
+        OxControl::ArrangeChildren();
+    }
+    ScrollTo(GetSelected());
+}
+
+OxRectangle OxTabSet::GetTabRect(int index)
+{
+    OxRectangle rect = GetClientRect();
+    int left = rect.x1 - scrollOffset;
+    rect.x1 = left + tabs[index].start;
+    rect.x2 = left + tabs[index].end;
+    return rect;
+}
+
+int OxTabSet::TabAt(Point point)
+{
+    if (GetClientRect().Contains(point.x, point.y))
+        for (int i = 0; i < tabs.GetCount(); i++)
+            if (GetTabRect(i).Contains(point.x, point.y))
+                return i;
+    return None;
+}
+
+void OxTabSet::ScrollTo(int index)
+{
+    if (index < 0 || index >= tabs.GetCount())
+        return;
+    int width = GetClientRect().GetWidth(), before = scrollOffset;
+    const Tab& tab = tabs[index];
+    scrollOffset = std::min(std::max(scrollOffset, tab.end - width + 1), tab.start);
+    scrollOffset = std::max(std::min(scrollOffset, tabs.GetLast().end - width + 1), 0);
+    scrollLeft->SetEnabled(scrollOffset > 0);
+    scrollRight->SetEnabled(tabs.GetLast().end - scrollOffset >= width);
+    if (scrollOffset != before)
+        Invalidate();
+}
+
+void OxTabSet::OnScrollLeft(OxOnClickParams*)
+{
+    for (int i = tabs.GetCount() - 1; i >= 0; i--)
+        if (tabs[i].start < scrollOffset)
+            return ScrollTo(i);
+}
+
+void OxTabSet::OnScrollRight(OxOnClickParams*)
+{
+    for (int i = 0; i < tabs.GetCount(); i++)
+        if (tabs[i].end - scrollOffset >= GetClientRect().GetWidth())
+            return ScrollTo(i);
+}
+
+void OxTabSet::GetContentSize(int& width, int& height)
+{
+    int left = GetStyle().GetMetric(OxStdMetric::TabSetLeftSize);
+    int right = GetStyle().GetMetric(OxStdMetric::TabSetRightSize);
+    int overlap = GetStyle().GetMetric(OxStdMetric::TabSetOverlapSize);
+    int available = height, count = tabs.GetCount(), widest = 0;
+    width = height = 0;
+    if (!count)
+        return;
+    height = available;
+    OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
+    for (const Tab& tab : tabs) {
+        int tabWidth, tabHeight;
+        tab.content->Measure(*drawer, tabWidth, tabHeight);
+        if (tabHeight < height && tab.content->CanWrap())
+            tabWidth = std::min(tabWidth, tab.content->WidthForHeight(*drawer, available));
+        widest = std::max(widest, tabWidth);
+        height = std::max(height, tabHeight);
+    }
+    width = widest + left + right; // the others are scrolled
+    if (fitsAllTabs)
+        width = width * count - overlap * (count - 1);
+}
+
+void OxTabSet::Paint(OxDrawer& drawer)
+{
+    for (int i = 0; i < tabs.GetCount(); i++)
+        if (i != GetSelected())
+            DrawTab(drawer, i);
+    if (GetSelected() >= 0 && GetSelected() < tabs.GetCount()) // over its neighbours
+        DrawTab(drawer, GetSelected());
+}
+
+void OxTabSet::DrawTab(OxDrawer& drawer, int index)
+{
+    OxClipRestorer clip(drawer);
+    OxRectangle rect = GetTabRect(index), visible;
+    visible.Intersect(rect, GetClientRect());
+    visible.Intersect(visible, clip.GetClipRectangle());
+    if (visible.IsEmpty())
+        return;
+    drawer.SetClipRectangle(visible);
+    int state = drawer.GetState();
+    drawer.SetState((state & ~StateHot) | (index == hovered ? StateHot : 0));
+    GetStyle().DrawTabItem(*this, drawer, rect, index == GetSelected());
+
+    Tab& tab = tabs[index];
+    rect.x1 += GetStyle().GetMetric(OxStdMetric::TabSetLeftSize);
+    rect.x2 -= GetStyle().GetMetric(OxStdMetric::TabSetRightSize);
+    tab.content->Draw(drawer, rect);
+    if (tab.checkFlag) {
+        constexpr uint8_t OffAlpha = 60;
+        const OxBitmap& icon = *drawer.GetIcon(OxStdIcon::Enable);
+        tab.checkRect = rect;
+        tab.checkRect.x1 = std::max((rect.x1 + rect.x2) / 2, rect.x2 - icon.GetWidth());
+        drawer.AlignedStretchBlt(tab.checkRect, icon, {0, 0, icon.GetWidth() - 1, icon.GetHeight() - 1},
+                                 OxStretchFlags::Center, *tab.checkFlag ? 255 : OffAlpha,
+                                 OxColorOp::Alphablend);
+    }
+    drawer.SetState(state);
+}
+
+void OxTabSet::SetHovered(int tab)
+{
+    if (tab == hovered)
+        return;
+    hovered = tab;
+    Invalidate();
+}
+
+void OxTabSet::Press(Point point)
+{
+    int index = TabAt(point);
+    if (index == None)
+        return;
+    Tab& tab = tabs[index];
+    if (tab.checkFlag && tab.checkRect.Contains(point.x, point.y)) {
+        *tab.checkFlag = !*tab.checkFlag;
+        Invalidate();
+        OnCheckChanged.Post({{nullptr, this}, index});
+    } else {
+        BindSelected(index, true);
+    }
+}
+
+bool OxTabSet::ProcessEvent(const OxSystemEvent& event)
+{
+    switch (event.type) {
+    case OxSystemEvent::LeftButtonDown:
+        Press(ToControl(event));
+        [[fallthrough]];
+    case OxSystemEvent::MouseMove:
+        SetHovered(TabAt(ToControl(event)));
+        return true;
+    case OxSystemEvent::MouseLeave:
+        SetHovered(None);
+        return true;
+    case OxSystemEvent::KeyDown:
+    case OxSystemEvent::KeyUp: {
+        if (event.key != OxKey::Left && event.key != OxKey::Right)
+            break;
+        int next = GetSelected() + (event.key == OxKey::Left ? -1 : 1);
+        if (event.type == OxSystemEvent::KeyDown && next >= 0 && next < tabs.GetCount())
+            BindSelected(next, true);
+        return true;
+    }
+    default:
+        break;
+    }
+    return OxControl::ProcessEvent(event);
+}
+
+bool OxTabSet::PreviewEvent(OxControl* child, const OxSystemEvent& event)
+{
+    if (OxControl::PreviewEvent(child, event))
+        return true;
+    OxControl* page =
+        GetSelected() >= 0 && GetSelected() < tabs.GetCount() ? tabs[GetSelected()].page : nullptr;
+    return page && event.type == OxSystemEvent::KeyDown && page->FireKeyboardShortcut(*this, false, event);
+}
+
+OxStdCursor OxTabSet::GetCursor(int x, int y, OxCursor*& own)
+{
+    return TabAt({x, y}) != None ? OxStdCursor::Link : OxControl::GetCursor(x, y, own);
+}
+
+void OxTabSet::BuildHelp(OxXMLItem& item)
+{
+    OxControl::BuildHelp(item);
+    OxDescribeControl(
+        item, "Tab-set",
+        "Tab-set is typically used whereever there is too much to edit, but not enough space to fit. "
+        "It can be also used to switch between possible alternatives.",
+        {"<control>Left mouse button</control> selects a tab.",
+         "<control>Right mouse button</control> shows a menu containing all of the tabs. This can be "
+         "useful when there are too many of them and cannot fit in the control.",
+         "<control>Left and right arrows</control> select neighboring tab.",
+         "Click on one of the buttons on the border to scroll in the control and show currently "
+         "invisible tabs."});
+}
+
+void OxTabSet::LoadFromXml(OxXMLItem& element)
+{
+    OxControl::LoadFromXml(element);
+    OxStoreContext context(false, element);
+    context.StoreAlways("fitallbuttons", fitsAllTabs);
+    if (OxXMLItem* items = element.FindSubItem("items"))
+        for (OxXMLItemIterator i(*items, "item"); OxXMLItem* item = i.Next();) {
+            OxContentDataRef content;
+            content.LoadFromXml(*item);
+            AddTab(content, nullptr, item->GetAttribute("size").ToInt32());
+        }
+}
+
+bool OxTabSet::SaveState(OxXMLItem& element)
+{
+    OxControl::SaveState(element);
+    element.SetAttribute("selected", GetSelected());
+    return true;
+}
+
+void OxTabSet::LoadState(OxXMLItem& element)
+{
+    OxControl::LoadState(element);
+    if (element.HasAttribute("selected"))
+        BindSelected(element.GetAttribute().ToInt32());
+}

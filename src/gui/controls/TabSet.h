@@ -1,0 +1,63 @@
+#pragma once
+
+#include "gui/controls/Button.h"
+
+// Row of tabs of which one is selected. A tab may have a page, which is shown with it, and a flag of its
+// owner's with an icon that switches it. Tabs that don't fit are scrolled, unless all share the width.
+class OxTabSet : public OxControl {
+public:
+    struct Tab {
+        OxContentDataRef content;
+        OxControl* page = nullptr;           // not owned
+        int givenWidth = 0;                  // 0: that of the content
+        bool* checkFlag = nullptr;           // not owned
+        OxRectangle checkRect{0, 0, -1, -1}; // computed, as below
+        int start = 0, end = 0;              // in the row, both included
+    };
+
+    OxTabSet(OxControl* parent, const OxString& id, bool fitsAllTabs = false);
+
+    Tab& AddTab(const OxContentDataRef& content, OxControl* page = nullptr,
+                int width = 0); // valid till the next
+    void ClearTabs();
+    int GetSelected() const { return selected.Get(); }
+    void BindSelected(const OxValueBinding<int>& selection, bool notify = false); // empty: its own again
+    void SetFitAllButtons(bool on);
+
+    void LoadFromXml(OxXMLItem& element) override;
+    void GetContentSize(int& width, int& height) override;
+    uint8_t GetAdaptFlags() override { return fitsAllTabs ? 0 : AdaptBoth; }
+    void ArrangeChildren() override;
+    void Paint(OxDrawer& drawer) override;
+    void Actualise() override;
+    void BuildHelp(OxXMLItem& item) override;
+    bool PreviewEvent(OxControl* child, const OxSystemEvent& event) override;
+    bool ProcessEvent(const OxSystemEvent& event) override;
+    OxStdCursor GetCursor(int x, int y, OxCursor*& own) override;
+    bool SaveState(OxXMLItem& element) override;
+    void LoadState(OxXMLItem& element) override;
+
+    OxEvent<OxOnItemParams<int>> OnCheckChanged;
+
+private:
+    static constexpr int None = -1;
+
+    void PlaceTabs();
+    OxRectangle GetTabRect(int index);
+    int TabAt(Point point); // None beside them
+    void ScrollTo(int index);
+    void SetHovered(int tab);
+    void Press(Point point);
+    void DrawTab(OxDrawer& drawer, int index);
+    void OnScrollLeft(OxOnClickParams*);
+    void OnScrollRight(OxOnClickParams*);
+    OxButton* AddScrollButton(const char* buttonId, OxStdIcon icon,
+                              void (OxTabSet::*onClick)(OxOnClickParams*));
+
+    OxList<Tab> tabs;
+    OxValueBinding<int> selected;
+    bool fitsAllTabs;
+    int hovered = None;
+    int scrollOffset = 0; // pixels
+    OxButton *scrollLeft, *scrollRight;
+};
