@@ -27,16 +27,16 @@ public:
     int GetCellWidth() const { return cellWidth; }
     int GetCellHeight() const { return cellHeight; }
 
-    OxFont* GetFont(int id) override { return &fonts[id == OxStdFont::Bold]; }
-    OxBitmap* GetIcon(int) override { return &icon; }
-    OxBitmap* GetBitmap(int) override { return &icon; }
-    OxColor GetColor(int id) override { return OxColor::FromRGB(id, id, id); }
-    int GetMetric(int) override { return cellWidth; }
+    OxFont* GetFont(OxStdFont id) override { return &fonts[id == OxStdFont::Bold]; }
+    OxBitmap* GetIcon(OxStdIcon) override { return &icon; }
+    OxBitmap* GetBitmap(OxStdBitmap) override { return &icon; }
+    OxColor GetColor(OxStdColor id) override { return OxColor::FromRGB(id, id, id); }
+    int GetMetric(OxStdMetric) override { return cellWidth; }
     int GetStateMetric() override { return 255; }
     int ScaleX(int size) override { return size; }
     int ScaleY(int size) override { return size; }
 
-    void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int, int, OxColor color, int) override
+    void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int, int, OxColor color, OxColorOp) override
     {
         for (OxFont& font : fonts)
             for (char16_t code = '!'; code < 127; code++)
@@ -44,13 +44,13 @@ public:
                     Add(to.x1 - glyph->left, to.y1 - glyph->topOffset, (char)code, &font == &fonts[1],
                         color.red);
     }
-    void StretchBlt(const OxRectangle& to, const OxBitmap&, const OxRectangle&, uint8_t, int) override
+    void StretchBlt(const OxRectangle& to, const OxBitmap&, const OxRectangle&, uint8_t, OxColorOp) override
     {
         Add(to.x1, to.y1, '#', false, 0);
     }
-    void Rectangle(const OxRectangle&, OxColor, int) override {}
-    void FillRectangle(const OxRectangle&, OxColor, int) override {}
-    void FillRectangleGradient(const OxRectangle&, OxColor, OxColor, int, int) override {}
+    void Rectangle(const OxRectangle&, OxColor, OxColorOp) override {}
+    void FillRectangle(const OxRectangle&, OxColor, OxColorOp) override {}
+    void FillRectangleGradient(const OxRectangle&, OxColor, OxColor, OxGradientDirection, OxColorOp) override {}
 
     std::string Draw(const OxSTML& text, int columns)
     {
