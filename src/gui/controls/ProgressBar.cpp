@@ -2,6 +2,7 @@
 
 #include "core/Rounding.h"
 #include "core/StoreContext.h"
+#include "graphics/DrawerToOxBitmap.h"
 #include "gui/ControlHelp.h"
 #include "gui/styles/Style.h"
 
@@ -12,6 +13,12 @@ namespace {
 int64_t GetPercents(double fraction)
 {
     return OxRoundHalfUp(fraction * 100);
+}
+
+OxContentDataRef GetLabel(double fraction)
+{
+    return OxContentDataRef::FromText(OxString::FromInt64(GetPercents(fraction)) + "%",
+                                      OxTextFlags::Center | OxTextFlags::Middle | OxTextFlags::SingleLine);
 }
 
 } // namespace
@@ -41,6 +48,12 @@ void OxProgressBar::SetValue(double newValue)
     InvalidateRect({(int)((width - 1) * first), 0, (int)((width - 1) * last), height - 1});
 }
 
+void OxProgressBar::GetContentSize(int& width, int& height)
+{
+    OxOwnedPointer<OxDrawerToOxBitmap> drawer(CreateDrawer());
+    GetLabel(1)->Measure(*drawer, width, height);
+}
+
 void OxProgressBar::PaintFrame(OxDrawer& drawer)
 {
     GetStyle().DrawProgressBar(*this, drawer, GetFraction());
@@ -48,9 +61,7 @@ void OxProgressBar::PaintFrame(OxDrawer& drawer)
 
 void OxProgressBar::Paint(OxDrawer& drawer)
 {
-    OxString percents = OxString::FromInt64(GetPercents(GetFraction())) + "%";
-    OxContentDataRef::FromText(percents, OxTextFlags::Center | OxTextFlags::Middle | OxTextFlags::SingleLine)
-        ->Draw(drawer, GetClientRect());
+    GetLabel(GetFraction())->Draw(drawer, GetClientRect());
 }
 
 void OxProgressBar::LoadFromXml(OxXMLItem& element)

@@ -11,6 +11,7 @@ public:
     void SetValue(double newValue);
 
     void LoadFromXml(OxXMLItem& element) override;
+    void GetContentSize(int& width, int& height) override;
     uint8_t GetAdaptFlags() override { return AdaptX; }
     void PaintFrame(OxDrawer& drawer) override;
     void Paint(OxDrawer& drawer) override;

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "gui/Control.h"
+#include "gui/Orientation.h"
 
 class OxStoreContext;
-
-enum class OxOrientation { Horizontal = 1, Vertical = 2 };
 
 // Shows and moves a page within a range of whole numbers, both ends included. OnNotify tells of moves by the
 // user, and of others on request.

@@ -30,10 +30,22 @@ OxScroller::OxScroller(OxControl* parent, const OxString& id, int shownBars, OxC
     SetDefaultSize();
 }
 
+// What the contents need, given the width that they would get.
+OxControl::Point OxScroller::GetNeededSize(int width)
+{
+    container->DetectMinimalSize();
+    OxControl* text = container->clientControl;
+    if (!text || !text->Is(OxControlFlag::Plastic))
+        return container->minimalSize;
+    width = std::max(width, text->minimalSize.x);
+    return {text->minimalSize.x,
+            std::max(text->minimalSize.y, text->ComputePlasticOuterSize(GivenWidth, width))};
+}
+
 void OxScroller::ArrangeChildren()
 {
     OxControl::ArrangeChildren();
-    container->DetectMinimalSize();
+    Point needed = GetNeededSize(clientRect.GetWidth());
     auto fit = [](OxScrollBar& bar, int shown, int needed, int& length, int& offset) {
         length = shown;
         offset = 0;
@@ -48,16 +60,16 @@ void OxScroller::ArrangeChildren()
         offset = -bar.GetPosition();
     };
     Point length;
-    fit(*horizontal, clientRect.GetWidth(), container->minimalSize.x, length.x, container->contentOffset.x);
-    fit(*vertical, clientRect.GetHeight(), container->minimalSize.y, length.y, container->contentOffset.y);
+    fit(*horizontal, clientRect.GetWidth(), needed.x, length.x, container->contentOffset.x);
+    fit(*vertical, clientRect.GetHeight(), needed.y, length.y, container->contentOffset.y);
     container->PlaceInCell({0, 0, length.x - 1, length.y - 1});
 }
 
 void OxScroller::GetContentSize(int& width, int& height)
 {
-    container->DetectMinimalSize();
-    width = horizontal->Is(OxControlFlag::Visible) ? 0 : container->minimalSize.x;
-    height = vertical->Is(OxControlFlag::Visible) ? 0 : container->minimalSize.y;
+    Point needed = GetNeededSize(0);
+    width = horizontal->Is(OxControlFlag::Visible) ? 0 : needed.x;
+    height = vertical->Is(OxControlFlag::Visible) ? 0 : needed.y;
 }
 
 bool OxScroller::ProcessEvent(const OxSystemEvent& event)

@@ -19,6 +19,7 @@ public:
     bool ProcessEvent(const OxSystemEvent& event) override;
 
 private:
+    Point GetNeededSize(int width);
     void OnScroll(OxOnNotifyParams*) { UpdateLayout(); }
 
     OxScrollBar *horizontal, *vertical;

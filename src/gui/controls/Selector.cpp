@@ -19,7 +19,7 @@ void OxSelector::BindValue(OxValue* newValue, bool ownsValue)
     value.Set(newValue, ownsValue);
     if (value) {
         for (int i = 0; i < value->GetStepCount(); i++)
-            items.Add(value->GetContentForIndex(i));
+            AddItem(value->GetContentForIndex(i));
         selected.Set(value->GetIndex());
     }
     UpdateLayout();
@@ -28,6 +28,7 @@ void OxSelector::BindValue(OxValue* newValue, bool ownsValue)
 void OxSelector::AddItem(const OxContentDataRef& content)
 {
     items.Add(content);
+    items.GetLast().Change().alignment = OxAlignment::Center;
     UpdateLayout();
 }
 
@@ -124,7 +125,9 @@ void OxSelector::Paint(OxDrawer& drawer)
                                                  OxColorOp::Alphablend);
         else if (i == GetSelected() || (i == hovered && !raised))
             drawer.FillRectangle(item, color.GetFaded(i == GetSelected() ? 90 : 30), OxColorOp::Alphablend);
+        Set(OxControlFlag::InvertedLook, i == GetSelected() && raised); // dark text on the light ground
         items[i]->Draw(drawer, item);
+        Set(OxControlFlag::InvertedLook, false);
     }
 }
 

@@ -34,6 +34,7 @@ OxTabSet::Tab& OxTabSet::AddTab(const OxContentDataRef& content, OxControl* page
 {
     Tab tab;
     tab.content = content;
+    tab.content.Change().alignment = OxAlignment::Center;
     tab.page = page;
     tab.givenWidth = width;
     if (page)

@@ -12,7 +12,7 @@ OxTracker::OxTracker(OxControl* parent, const OxString& id, OxValue* value, bool
     wheelFactor = 4;
     idleCursor = OxStdCursor::Arrow;
     Set(OxControlFlag::HotTrack);
-    Set(OxControlFlag::ValueBox);
+    Set(OxControlFlag::ValueBox, !maximum); // the text of a range is too long for it
     controlType = OxControlType::Tracker;
     layoutRatio.y = 0;
     SetDefaultSize();

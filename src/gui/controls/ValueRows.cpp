@@ -16,10 +16,10 @@ OxControlValue* OxAddValueControl(OxControl& panel, int kind, const OxContentDat
     auto* grid = panel.layouts.IsEmpty() ? new OxLayoutGrid(&panel, 2)
                                          : dynamic_cast<OxLayoutGrid*>(panel.layouts.GetLast());
     if (!grid) {
-        panel.layouts.GetLast()->Add(knob);
+        panel.layouts.GetLast()->AddFromXml(knob);
         return knob;
     }
-    grid->Add(knob);
+    grid->AddFromXml(knob);
     grid->SetSpan(knob, 2);
     return knob;
 }
@@ -41,9 +41,9 @@ OxControl* OxControl::AddLabeledControl(const OxContentDataRef& label, OxControl
     OxLayout* layout = layouts.IsEmpty() ? new OxLayoutGrid(this, 2) : layouts.GetLast();
     auto* labelControl = new OxStatic(this, control->GetID() + "Label", label);
     labelControl->layoutRatio = {0, 0};
-    layout->Add(labelControl);
+    layout->AddFromXml(labelControl);
     control->layoutRatio.x = 100;
     control->linkedControl = labelControl;
-    layout->Add(control);
+    layout->AddFromXml(control);
     return labelControl;
 }

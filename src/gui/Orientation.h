@@ -1,0 +1,3 @@
+#pragma once
+
+enum class OxOrientation { Horizontal = 1, Vertical = 2 };
