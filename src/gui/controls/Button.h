@@ -42,8 +42,8 @@ public:
     bool unswitchable = false; // of a group: a second click sets the unswitched value
     int switchedValue = 0;     // of the group
     int unswitchedValue = -1;
-    OxModalValue modalValue = OxModalValue::None; // a click ends its window's modal run with it
-    OxStdColor overlayColor = OxStdColor::Shape;  // of one without background, under the mouse
+    int modalValue = OxModalValue::None;         // a click ends its window's modal run with it
+    OxStdColor overlayColor = OxStdColor::Shape; // of one without background, under the mouse
 
 protected:
     enum Holder : uint8_t { Mouse = 1, Key = 2 };

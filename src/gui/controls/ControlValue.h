@@ -49,6 +49,9 @@ protected:
     Target dragTarget = Value; // follows when the ends of a range change places
 
 private:
+    void OnMenuClosed(OxOnNotifyParams*);
+
     OxOwnedPointer<OxValue> value, maximum;
+    OxOwnedPointer<OxControl> menu; // the last that was shown
     int edits = 0;
 };

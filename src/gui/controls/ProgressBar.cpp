@@ -78,6 +78,6 @@ void OxProgressBar::BuildHelp(OxXMLItem& item)
     OxControl::BuildHelp(item);
     OxDescribeControl(
         item, "Progress-bar",
-        "Progressbar shows state during a time consuming operation. The operation shall finish when "
-        "the percentage reaches 100%.");
+        "Progressbar shows state during a time consuming operation. The operation shall finish when the "
+        "percentage reaches 100%.");
 }

@@ -217,8 +217,8 @@ void OxSplitter::BuildHelp(OxXMLItem& item)
     OxDescribeControl(item, "Splitter",
                       "Splitter is typically used to subdivide an area between multiple editors. ",
                       {"<control>Drag a separator</control> to resize a row or column.",
-                       "<control>Drag a crossing of two separators</control> to resize all affected rows and "
-                       "columns."});
+                       "<control>Drag a crossing of two separators</control> to resize all affected rows "
+                       "and columns."});
 }
 
 void OxSplitter::LoadFromXml(OxXMLItem& element)

@@ -78,8 +78,8 @@ void OxTracker::BuildHelp(OxXMLItem& item)
     using namespace OxControlValueHelp;
     constexpr char Description[] =
         "Tracker (also known an slider) is an alternative to common knob control. However the tracker is "
-        "typically quite small, easy to use and capable of quite high precision and in most cases provides "
-        "immediate text or similar representation of value you are editing.";
+        "typically quite small, easy to use and capable of quite high precision and in most cases "
+        "provides immediate text or similar representation of value you are editing.";
     OxControlValueDrag::BuildHelp(item);
     if (!GetMaximumValue()) {
         OxDescribeControl(item, "Tracker", Description,
@@ -95,13 +95,10 @@ void OxTracker::BuildHelp(OxXMLItem& item)
          entryEnabled ? "<control>Shift + right mouse button</control> lets you edit the top value as text."
                       : nullptr,
          "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
-         "<control>middle "
-         "mouse button</control> or using <control>left mouse button while holding Ctrl</control> modifies "
-         "the "
-         "bottom limit more accurately.",
+         "<control>middle mouse button</control> or using <control>left mouse button while holding "
+         "Ctrl</control> modifies the bottom limit more accurately.",
          Original,
          "<control>Home key</control> configures minimal possible value, conversely <control>End "
-         "key</control> "
-         "setups maximal one to the bottom limit. Hold <control>Alt key</control> to apply remarked tasks to "
-         "the top limit."});
+         "key</control> setups maximal one to the bottom limit. Hold <control>Alt key</control> to apply "
+         "remarked tasks to the top limit."});
 }

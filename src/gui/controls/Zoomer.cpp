@@ -169,8 +169,7 @@ void OxZoomer::BuildHelp(OxXMLItem& item)
     OxDescribeControl(
         item, "Zoomer", "Zoomer provides a simple way to zoom and move in an enlargeable view. ",
         {"<control>Plus (+) button</control> zooms-in.", "<control>Minus (-) button</control> zooms-out.",
-         "<control>Slash (/) button</control> zooms to default ratio, which typically means full "
-         "zoom-out."});
+         "<control>Slash (/) button</control> zooms to default ratio, which typically means full zoom-out."});
 }
 
 bool OxZoomer::SaveState(OxXMLItem& element)
