@@ -1,0 +1,57 @@
+#include "gui/loader/XmlLoader.h"
+#include "layouts/LayoutStyle.h"
+#include "values/ValueNumber.h"
+
+#include <gtest/gtest.h>
+
+TEST(XmlLoader, MakesValues)
+{
+    const struct {
+        const char* element;
+        const char* text; // empty: no value
+        double position;
+    } cases[] = {
+        {"<value type='INT' value='25'/>", "25", 0.25},
+        {"<value type='int32' min='-10' max='10'/>", "0", 0.5},
+        {"<value type='percents' value='0.25'/>", "25.0%", 0.25},
+        {"<value type='frequencylog'/>", "100 Hz", (2 - 1.3010299956639813) / 3},
+        {"<value type='pitch'/>", "+1.00", 0.2},
+        {"<value type='timems'/>", "1000 ms", 1},
+        {"<value type='stdfont' value='bold'/>", "bold", 1 / 7.0},
+        {"<value type='checkboxstate'/>", "off", 0},
+        {"<value type='colour'/>", "", 0},
+    };
+    for (auto [element, text, position] : cases) {
+        OxXMLItem item;
+        LoadXml(item, element);
+        OxOwnedPointer<OxValue> value(OxControl::OxXmlLoader::CreateValue(item));
+        ASSERT_EQ((bool)value, *text != 0) << element;
+        if (!value)
+            continue;
+        EXPECT_STREQ(value->GetDisplayText().ToUTF8().GetChars(), text) << element;
+        EXPECT_NEAR(value->GetNormalized(), position, 1e-9) << element;
+    }
+    OxXMLItem untyped("value");
+    EXPECT_THROW(OxControl::OxXmlLoader::CreateValue(untyped), OxException);
+}
+
+TEST(XmlLoader, ReadsWhatControlsHaveInCommon)
+{
+    LayoutStyle style;
+    OxControl control(nullptr);
+    control.SetStyle(&style);
+    OxXMLItem element;
+    LoadXml(element, "<window id='main' POSX='-3' layoutratiox='-5' tabstop='0' enabled='0' caption='Title' "
+                     "captiontype='small' layoutplacement='right,top' help='Helps'><control/></window>");
+    control.LoadFromXml(element);
+    EXPECT_EQ(control.GetID(), "main");
+    EXPECT_EQ(control.position.x, -3);
+    EXPECT_EQ(control.layoutRatio.x, 0);
+    EXPECT_FALSE(control.Is(OxControlFlag::TabStop));
+    EXPECT_FALSE(control.IsEnabled());
+    EXPECT_EQ(control.GetCaption(), "Title");
+    EXPECT_EQ(control.captionType, OxCaptionType::Small);
+    EXPECT_EQ(control.layoutPlacement, OxAlignment::Right | OxAlignment::Top);
+    EXPECT_EQ(control.help, "Helps");
+    EXPECT_EQ(control.GetChildren().GetCount(), 1);
+}
