@@ -3,7 +3,8 @@ set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 packages=(g++ cmake ninja-build pkg-config zlib1g-dev libpng-dev libfreetype-dev libflac-dev libmpg123-dev
-    libx11-dev libgtest-dev fonts-dejavu-core fonts-roboto-unhinted python3)
+    libx11-dev libxinerama-dev libxtst-dev xvfb openbox xclip libgtest-dev
+    fonts-dejavu-core fonts-roboto-unhinted python3)
 
 install_missing() {
     local missing=()

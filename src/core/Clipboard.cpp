@@ -1,7 +1,6 @@
 #include "core/Clipboard.h"
 
 #include "core/File.h"
-#include "platform/Clipboard.h"
 
 namespace {
 
@@ -30,7 +29,8 @@ void OxClipboard::PutData(int format, const OxByteBufferRef& data)
 
 void OxClipboard::PutText(const OxString& text)
 {
-    PutData(UnicodeText, text.ToWide());
+    OxByteBufferRef bytes = text.ToUTF8(false);
+    Check(platform::WriteClipboard(Text, bytes.GetData(), bytes.GetSize()));
 }
 
 void OxClipboard::PutStream(int format, OxMemoryStream& stream)
@@ -49,13 +49,8 @@ void OxClipboard::GetData(int format, OxByteBufferRef& data)
 OxString OxClipboard::GetText()
 {
     OxByteBufferRef data;
-    try {
-        GetData(UnicodeText, data);
-        return OxString::FromWideBytes(data);
-    } catch (const OxException&) {
-    }
     GetData(Text, data);
-    return OxString::FromBytes(data);
+    return OxString::FromUTF8(data.GetChars(), data.GetSize());
 }
 
 void OxClipboard::GetStream(int format, OxMemoryStream& stream)

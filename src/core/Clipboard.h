@@ -1,11 +1,12 @@
 #pragma once
 
 #include "core/MemoryStream.h"
+#include "platform/Clipboard.h"
 
 // The system's clipboard, for the GUI thread. Failures throw.
 class OxClipboard {
 public:
-    enum Format { Text = 1, UnicodeText = 13 }; // others come from OxRegisterClipboardFormat
+    static constexpr int Text = platform::ClipboardText; // UTF-8; others come from OxRegisterClipboardFormat
 
     static void PutData(int format, const OxByteBufferRef& data); // nothing when it is empty
     static void PutText(const OxString& text);

@@ -16,11 +16,14 @@ struct Store {
     int format = 0;
     void* data = nullptr;
     int size = 0;
+    void* foreign = nullptr; // read last
     char* names[MaxNames] = {};
+    SharedClipboard* shared = nullptr;
 
     ~Store()
     {
         std::free(data);
+        std::free(foreign);
         for (char* name : names)
             std::free(name);
     }
@@ -39,6 +42,12 @@ int RegisterClipboardFormat(const char* name)
     return 0;
 }
 
+const char* GetClipboardFormatName(int format)
+{
+    int index = format - FirstNamed;
+    return index >= 0 && index < MaxNames && store.names[index] ? store.names[index] : "UTF8_STRING";
+}
+
 ClipboardResult WriteClipboard(int format, const void* data, int size)
 {
     void* copy = std::malloc(size);
@@ -49,17 +58,39 @@ ClipboardResult WriteClipboard(int format, const void* data, int size)
     store.format = format;
     store.data = copy;
     store.size = size;
+    if (store.shared)
+        store.shared->Announce();
     return ClipboardResult::Done;
 }
 
 ClipboardResult ReadClipboard(int format, const void*& data, int& size)
 {
     errno = 0;
+    std::free(store.foreign);
+    store.foreign = nullptr;
+    if (store.shared && !store.shared->IsOwn()) {
+        if (!store.shared->Fetch(GetClipboardFormatName(format), store.foreign, size))
+            return ClipboardResult::NoData;
+        data = store.foreign;
+        return ClipboardResult::Done;
+    }
     if (!store.data || store.format != format)
         return ClipboardResult::NoData;
     data = store.data;
     size = store.size;
     return ClipboardResult::Done;
+}
+
+void ShareClipboard(SharedClipboard* shared)
+{
+    store.shared = shared;
+}
+
+int GetOwnClipboard(const void*& data, int& size)
+{
+    data = store.data;
+    size = store.size;
+    return store.format;
 }
 
 } // namespace platform

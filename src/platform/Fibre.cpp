@@ -91,7 +91,8 @@ void Work() noexcept // for ever, one function after the other
 
 FibreStack* Create()
 {
-    void* memory = mmap(nullptr, StackSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_STACK, -1, 0);
+    void* memory =
+        mmap(nullptr, StackSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_STACK, -1, 0);
     if (memory == MAP_FAILED)
         throw std::bad_alloc();
     mprotect(memory, GuardSize, PROT_NONE);

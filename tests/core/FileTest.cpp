@@ -194,8 +194,6 @@ TEST(Clipboard, KeepsTextsAndNamedFormats)
 
     OxClipboard::PutText("h\xE9");
     EXPECT_EQ(OxClipboard::GetText(), "h\xE9");
-    OxClipboard::PutData(OxClipboard::Text, OxByteBufferRef::Copy("8-bit", 5));
-    EXPECT_EQ(OxClipboard::GetText(), "8-bit");
     OxClipboard::PutData(format, OxByteBufferRef::Copy("\0\1\2", 3));
     OxClipboard::PutData(OxClipboard::Text, OxByteBufferRef()); // leaves it as it is
     OxByteBufferRef data;

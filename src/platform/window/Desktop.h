@@ -1,37 +1,36 @@
 #pragma once
 
-#include "platform/window/Window.h"
+#include "platform/window/Screen.h"
+
+#include <atomic>
 
 namespace platform {
 
-class Screen;
-struct PointerShape;
-
-// All windows of the process: who has the focus and the mouse, what waits to be served, and timers. For the
-// GUI thread, but for Wake.
+// All windows of the process: who has the keyboard and the mouse, what waits to be served, and timers. For
+// the GUI thread, but for Wake.
 class Desktop {
 public:
     explicit Desktop(Screen* screen); // takes it; see OpenScreen
     Desktop(const Desktop&) = delete;
-    ~Desktop();
+    ~Desktop(); // after its windows
 
-    // Serving. The descriptor is readable as long as something waits.
-    enum class Served { Nothing, Input, Paint, Timer, WakeUp };
-    int GetDescriptor() const { return descriptor; }
+    // One thing at a time: input first, then what has to be painted, then timers.
+    enum class Served { Nothing, WakeUp, Input, Paint, Timer };
     Served ServeNext();
-    void Wait(); // until there is something to serve
-    void Wake(); // from any thread
+    int GetDescriptor() const { return descriptor; } // readable when something waits
+    void Wait();                                     // until then
+    void Wake();                                     // from any thread
 
-    void SetFocus(Window* window); // null: none of ours
+    void SetFocus(Window* window); // tells the old and the new one at once; null: another program has it
     Window* GetFocus() const { return focus; }
-    void SetCapture(Window* window); // null ends it; the mouse belongs to it wherever it is
+    void SetCapture(Window* window); // the mouse belongs to it wherever it is; null: to what is below it
     Window* GetCapture() const { return capture; }
     void SetTimer(Window& window, void* owner, int period); // one for each owner; 0 stops it
 
     Point GetPointer();                   // on the screen, at this moment
     bool SetPointer(const Point& point);  // false when the system has left it where it was
     uint8_t GetHeld();                    // see Held
-    Area GetWorkArea(const Point& point); // of the monitor next to the point, without the panels; never empty
+    Area GetWorkArea(const Point& point); // of the monitor next to it, without panels; never empty
 
     // Pointers in two colours: one bit a pixel, the lowest first, rows of whole bytes.
     PointerShape* CreatePointerShape(int width, int height, const Point& hotSpot, const uint8_t* visible,
@@ -39,13 +38,64 @@ public:
     void DeletePointerShape(PointerShape* shape);
     void SetPointerShape(Window& window, PointerShape* shape);
 
+    // For screens
+    Window* FindWindow(NativeWindow id) const;
+    Window* GetMenu() const; // the last one that is open, or null
+    void Dispatch(const ScreenEvent& event);
+
 private:
-    int descriptor = -1;
+    friend class Window;
+
+    struct Timer {
+        Window* window;
+        void* owner;
+        int period;
+        uint64_t due; // milliseconds
+        Timer* next;
+    };
+
+    struct Press {
+        Window* window = nullptr;
+        MouseButton button = MouseButton::Left;
+        Point position;
+        uint64_t time = 0;
+    };
+
+    // Asks the screen for things. What that brings, or sends, is taken care of by the next serving.
+    class Request {
+    public:
+        explicit Request(Screen& screen) : screen(screen) { screen.Enter(); }
+        Request(const Request&) = delete;
+        ~Request() { screen.Leave(); }
+        Screen* operator->() { return &screen; }
+
+    private:
+        Screen& screen;
+    };
+    Request Ask()
+    {
+        Wake();
+        return Request(*screen);
+    }
+
+    bool Has(const Window* window) const;
+    void DispatchMouse(const ScreenEvent& event);
+    void DispatchKey(const ScreenEvent& event);
+    void Forget(Window& window);
+    bool IsDoubleClick(const Press& press);
+    void RemoveTimers(const Window* window, const void* owner);
+    bool ServeTimer();
+    void ArmTimer();
+
+    Screen* screen;
+    Window* windows = nullptr; // newest first
     Window* focus = nullptr;
     Window* capture = nullptr;
-};
+    Press lastPress; // a double click may follow it
 
-Screen* OpenScreen();        // null without a display
-Screen* CreateBlankScreen(); // shows nothing; for pictures of windows where there is no display
+    Timer* timers = nullptr;
+    int descriptor, wakeDescriptor, timerDescriptor;
+    std::atomic<bool> woken = false;
+};
 
 } // namespace platform

@@ -6,6 +6,7 @@
 namespace platform {
 
 class Desktop;
+struct PointerShape;
 
 using NativeWindow = uintptr_t; // 0 is none
 
@@ -16,33 +17,33 @@ public:
     enum class Kind {
         Dialog, // the user can switch to it
         Tool,   // as a dialog, but not listed among the user's windows
-        Menu,   // leaves the rest of the screen as it is
+        Menu,   // closes when something else is clicked
     };
 
     Window(Desktop& desktop, WindowClient& client, const Area& area);
     Window(const Window&) = delete;
     ~Window();
 
-    void SetTitle(const char* title); // UTF-8
-    void SetOwner(Window* newOwner);  // lies above it
-    void Embed(NativeWindow newHost); // at its upper left corner; 0: back on the screen
-    NativeWindow GetNativeWindow() const { return native.id; }
+    void SetTitle(const char* title);                     // UTF-8
+    void SetOwner(Window* newOwner) { owner = newOwner; } // lies above it from the next Show on
+    Window* GetOwner() const { return owner; }
+    bool Embed(NativeWindow newHost); // at its corner; 0: back on the screen. False when the host has none
     NativeWindow GetHost() const { return host; }
+    NativeWindow GetNativeWindow() const { return native.id; }
+
+    void AcceptFiles(bool on); // that are dropped on it
 
     void SetArea(const Area& newArea);
-    const Area& GetArea() const
-    {
-        return area;
-    } // as last asked for; of embedded windows in the host's window
-    Point GetScreenPosition() const;
+    const Area& GetArea() const { return area; } // as last asked for; embedded windows lie in the host's
+    Point GetScreenPosition();
 
     void Show(Kind newKind);
     void Hide();
     void Minimize();
-    void Restore();
+    void Activate(); // raises and focuses it
+    Kind GetKind() const { return kind; }
     bool IsVisible() const { return visible; }
     bool IsMinimized() const { return minimized; }
-    void Activate(); // raises and focuses it
 
     void Invalidate(const Area& part);
     void PaintNow(); // what has been invalidated
@@ -50,17 +51,19 @@ public:
 
 private:
     friend class Desktop;
-    friend class Screen;
+    friend class BlankScreen;
     friend class X11Screen;
 
     // What the screen keeps for a window.
     struct Native {
         NativeWindow id = 0;
-        void* inputContext = nullptr;
-        unsigned long placed = 0; // number of the request that placed it last
-        bool menu = false;
-        bool viewable = false;
+        PointerShape* shape = nullptr;
+        unsigned long placed = 0;  // number of the request that placed it last
+        NativeWindow embedder = 0; // a host that speaks of the keyboard, too
+        bool mapped = false;
     };
+
+    void Open();
 
     Desktop& desktop;
     WindowClient& client;
@@ -72,6 +75,8 @@ private:
     Kind kind = Kind::Dialog;
     bool visible = false;
     bool minimized = false;
+    bool hovered = false;
+    bool acceptsFiles = false;
     Native native;
 };
 

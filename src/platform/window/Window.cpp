@@ -1,0 +1,155 @@
+#include "platform/window/Desktop.h"
+
+#include <algorithm>
+
+namespace platform {
+
+Window::Window(Desktop& desktop, WindowClient& client, const Area& area)
+    : desktop(desktop), client(client), next(desktop.windows), area(area)
+{
+    desktop.windows = this;
+    Open();
+}
+
+Window::~Window()
+{
+    bool focused = desktop.focus == this;
+    desktop.Forget(*this); // first: the client may be half gone
+    Hide();
+    desktop.RemoveTimers(this, nullptr);
+    Window** link = &desktop.windows;
+    while (*link != this)
+        link = &(*link)->next;
+    *link = next;
+    for (Window* window = desktop.windows; window; window = window->next)
+        if (window->owner == this)
+            window->owner = nullptr;
+    if (native.id)
+        desktop.Ask()->Close(*this);
+    if (focused && owner && owner->visible)
+        desktop.SetFocus(owner);
+}
+
+void Window::Open()
+{
+    if (!native.id)
+        desktop.Ask()->Open(*this);
+}
+
+void Window::SetTitle(const char* title)
+{
+    desktop.Ask()->SetTitle(*this, title);
+}
+
+bool Window::Embed(NativeWindow newHost)
+{
+    if (newHost == host && native.id)
+        return true;
+    Hide();
+    host = newHost;
+    Open();
+    if (desktop.Ask()->Embed(*this))
+        return true;
+    host = 0;
+    return false;
+}
+
+void Window::AcceptFiles(bool on)
+{
+    if (on == acceptsFiles)
+        return;
+    acceptsFiles = on;
+    desktop.Ask()->AcceptFiles(*this, on);
+}
+
+void Window::SetArea(const Area& newArea)
+{
+    Area old = area;
+    if (newArea == old)
+        return;
+    area = newArea;
+    desktop.Ask()->Place(*this);
+    if (area.width == old.width && area.height == old.height)
+        return;
+    Invalidate({0, 0, area.width, area.height});
+    client.OnResized(area.width, area.height);
+}
+
+Point Window::GetScreenPosition()
+{
+    return host ? desktop.Ask()->GetScreenPosition(*this) : Point{area.x, area.y};
+}
+
+void Window::Show(Kind newKind)
+{
+    if (visible && !minimized)
+        return;
+    kind = newKind;
+    visible = true;
+    minimized = false;
+    Open();
+    Desktop::Request ask = desktop.Ask();
+    ask->Show(*this);
+    if (kind == Kind::Menu)
+        ask->GrabForMenu(this);
+    Invalidate({0, 0, area.width, area.height});
+}
+
+void Window::Hide()
+{
+    if (!visible)
+        return;
+    if (desktop.focus == this)
+        desktop.SetFocus(owner && owner->visible ? owner : nullptr);
+    visible = minimized = hovered = false;
+    dirty = {};
+    Desktop::Request ask = desktop.Ask();
+    ask->Hide(*this);
+    if (kind == Kind::Menu)
+        ask->GrabForMenu(desktop.GetMenu());
+}
+
+void Window::Minimize()
+{
+    minimized = true;
+    desktop.Ask()->Minimize(*this);
+}
+
+void Window::Activate()
+{
+    desktop.Ask()->Raise(*this);
+    desktop.SetFocus(this);
+}
+
+void Window::Invalidate(const Area& part)
+{
+    int left = std::max(part.x, 0), top = std::max(part.y, 0);
+    int right = std::min(part.x + part.width, area.width),
+        bottom = std::min(part.y + part.height, area.height);
+    if (!visible || left >= right || top >= bottom)
+        return;
+    if (!dirty.IsEmpty()) {
+        left = std::min(left, dirty.x);
+        top = std::min(top, dirty.y);
+        right = std::max(right, dirty.x + dirty.width);
+        bottom = std::max(bottom, dirty.y + dirty.height);
+    }
+    dirty = {left, top, right - left, bottom - top};
+    desktop.Wake();
+}
+
+void Window::PaintNow()
+{
+    if (dirty.IsEmpty())
+        return;
+    Area part = dirty;
+    dirty = {};
+    client.OnPaint(part);
+}
+
+bool Window::PutPixels(int x, int y, int width, int height, const void* pixels, int rowLength)
+{
+    return native.id && desktop.Ask()->PutPixels(*this, {x, y, width, height}, pixels, rowLength);
+}
+
+} // namespace platform

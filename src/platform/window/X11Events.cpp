@@ -1,0 +1,174 @@
+#include "platform/window/Desktop.h"
+#include "platform/window/X11Screen.h"
+
+namespace platform {
+
+namespace {
+constexpr uint8_t MouseButtons = Held::LeftButton | Held::MiddleButton | Held::RightButton;
+}
+
+bool X11Screen::ReadEvent(Desktop& desktop, ScreenEvent& event)
+{
+    while (XEventsQueued(display, QueuedAfterFlush) > 0) {
+        XEvent native;
+        XNextEvent(display, &native);
+        if (Translate(desktop, native, event))
+            return true;
+    }
+    return focusChanged && FindFocus(desktop, event);
+}
+
+bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
+{
+    if (clipboard.HandleEvent(native))
+        return false;
+    Window* window = desktop.FindWindow(native.xany.window);
+    if (!window || keyboard.IsComposing(native))
+        return false;
+    event.window = window;
+    switch (native.type) {
+    case MotionNotify:
+        while (XEventsQueued(display, QueuedAlready) > 0) { // only the last place counts
+            XEvent next;
+            XPeekEvent(display, &next);
+            if (next.type != MotionNotify || next.xmotion.window != native.xmotion.window)
+                break;
+            XNextEvent(display, &native);
+        }
+        event.mouse.position = {native.xmotion.x_root, native.xmotion.y_root};
+        event.mouse.held = GetHeldKeys(native.xmotion.state);
+        return true;
+    case ButtonPress:
+    case ButtonRelease:
+        return TranslateButton(native.xbutton, event);
+    case LeaveNotify:
+        event.kind = ScreenEvent::MouseLeft;
+        return native.xcrossing.mode != NotifyGrab;
+    case KeyPress:
+    case KeyRelease:
+        keyboard.Translate(native.xkey, event);
+        return true;
+    case FocusIn:
+    case FocusOut:
+        focusChanged = true; // who has it is asked when all has settled
+        return false;
+    case Expose: {
+        const XExposeEvent& expose = native.xexpose;
+        event.kind = ScreenEvent::Exposed;
+        event.area = {expose.x, expose.y, expose.width, expose.height};
+        return true;
+    }
+    case MapNotify:
+        window->native.mapped = true;
+        window->minimized = false;
+        if (desktop.GetFocus() == window)
+            Focus(*window);
+        return false;
+    case UnmapNotify:
+        window->native.mapped = false;
+        return false;
+    case ConfigureNotify:
+        return TranslateMove(native.xconfigure, event);
+    case DestroyNotify:
+        event.kind = ScreenEvent::Destroyed;
+        return true;
+    case ClientMessage:
+        return TranslateMessage(native.xclient, event);
+    }
+    return false;
+}
+
+bool X11Screen::TranslateButton(const XButtonEvent& native, ScreenEvent& event)
+{
+    constexpr unsigned WheelUp = 4, WheelDown = 5;
+    constexpr int Notch = 120;
+    bool pressed = native.type == ButtonPress;
+    MouseEvent& mouse = event.mouse;
+    mouse.position = {native.x_root, native.y_root};
+    mouse.held = GetHeldKeys(native.state);
+    event.time = native.time;
+    if (native.button == WheelUp || native.button == WheelDown) {
+        mouse.kind = MouseEvent::WheelTurned;
+        mouse.wheel = native.button == WheelUp ? Notch : -Notch;
+        return pressed;
+    }
+    static constexpr MouseButton buttons[] = {MouseButton::Left, MouseButton::Middle, MouseButton::Right};
+    if (native.button > Button3)
+        return false;
+    uint8_t bit = GetHeldKeys(Button1Mask << (native.button - Button1));
+    mouse.held = pressed ? mouse.held | bit : mouse.held & ~bit; // the state is that before the event
+    mouse.kind = pressed ? MouseEvent::Pressed : MouseEvent::Released;
+    mouse.button = buttons[native.button - Button1];
+    return true;
+}
+
+bool X11Screen::TranslateMove(const XConfigureEvent& native, ScreenEvent& event)
+{
+    Window& window = *event.window;
+    if (native.serial < window.native.placed)
+        return false; // it has been placed anew since
+    event.kind = ScreenEvent::Moved;
+    event.area = {window.area.x, window.area.y, native.width, native.height};
+    if (!window.host && !(GetHeld() & MouseButtons)) { // else we are moving it, and ahead of what is told
+        Point position = GetScreenPosition(window);
+        event.area.x = position.x;
+        event.area.y = position.y;
+    }
+    return event.area != window.area && !window.area.IsEmpty();
+}
+
+bool X11Screen::TranslateMessage(const XClientMessageEvent& native, ScreenEvent& event)
+{
+    enum EmbedMessage { Embedded, WindowActivated, WindowDeactivated, FocusRequest, FocusGained, FocusLost };
+    Window* window = event.window;
+    if (native.message_type == atoms[Protocols]) {
+        event.kind = ScreenEvent::CloseRequested;
+        return (::Atom)native.data.l[0] == atoms[DeleteWindow];
+    }
+    if (native.message_type == atoms[XEmbed]) {
+        switch (native.data.l[1]) {
+        case Embedded:
+            window->native.embedder = native.data.l[3];
+            break;
+        case FocusGained:
+            forwarded = window;
+            focusChanged = true;
+            break;
+        case FocusLost:
+        case WindowDeactivated:
+            forwarded = nullptr;
+            focusChanged = true;
+            break;
+        }
+        return false;
+    }
+    event.kind = ScreenEvent::FilesDropped;
+    if (!drop.HandleMessage(native))
+        return false;
+    event.files = drop.GetFiles();
+    event.fileCount = drop.GetFileCount();
+    return true;
+}
+
+bool X11Screen::FindFocus(Desktop& desktop, ScreenEvent& event)
+{
+    if (GetHeld() & MouseButtons) // window managers move it to and fro while they look at a click
+        return false;
+    focusChanged = false;
+    XID id;
+    int revert;
+    XGetInputFocus(display, &id, &revert);
+    Window* holder = desktop.FindWindow(id);
+    if (!holder)
+        holder = forwarded;
+    Window* focus = desktop.GetFocus();
+    bool isComing = focus && !focus->native.mapped;
+    bool isPassedOn = focus && focus->kind == Window::Kind::Menu && holder;
+    if (holder == focus || isComing || isPassedOn)
+        return false;
+    event.kind = ScreenEvent::FocusMoved;
+    event.window = holder;
+    return true;
+}
+
+} // namespace platform

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <X11/XKBlib.h>
+#include <X11/Xatom.h>
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+#include <X11/extensions/Xinerama.h>
+
+// Xlib is loaded when the first window opens: the plug-in works on machines that have none. Inside of this
+// namespace its functions are called as ever.
+namespace platform {
+
+#define X11_FUNCTIONS(FUNCTION)          \
+    FUNCTION(XChangeProperty)            \
+    FUNCTION(XChangeWindowAttributes)    \
+    FUNCTION(XCheckIfEvent)              \
+    FUNCTION(XCloseDisplay)              \
+    FUNCTION(XCloseIM)                   \
+    FUNCTION(XConnectionNumber)          \
+    FUNCTION(XConvertSelection)          \
+    FUNCTION(XCreateBitmapFromData)      \
+    FUNCTION(XCreateColormap)            \
+    FUNCTION(XCreateGC)                  \
+    FUNCTION(XCreateIC)                  \
+    FUNCTION(XCreatePixmapCursor)        \
+    FUNCTION(XCreateWindow)              \
+    FUNCTION(XDefineCursor)              \
+    FUNCTION(XDeleteProperty)            \
+    FUNCTION(XDestroyIC)                 \
+    FUNCTION(XDestroyWindow)             \
+    FUNCTION(XEventsQueued)              \
+    FUNCTION(XFilterEvent)               \
+    FUNCTION(XFlush)                     \
+    FUNCTION(XFree)                      \
+    FUNCTION(XFreeCursor)                \
+    FUNCTION(XFreeGC)                    \
+    FUNCTION(XFreePixmap)                \
+    FUNCTION(XGetInputFocus)             \
+    FUNCTION(XGetWindowAttributes)       \
+    FUNCTION(XGetWindowProperty)         \
+    FUNCTION(XGrabPointer)               \
+    FUNCTION(XIconifyWindow)             \
+    FUNCTION(XInitImage)                 \
+    FUNCTION(XInternAtoms)               \
+    FUNCTION(XLookupKeysym)              \
+    FUNCTION(XLookupString)              \
+    FUNCTION(XMapRaised)                 \
+    FUNCTION(XMatchVisualInfo)           \
+    FUNCTION(XMaxRequestSize)            \
+    FUNCTION(XMoveResizeWindow)          \
+    FUNCTION(XNextEvent)                 \
+    FUNCTION(XNextRequest)               \
+    FUNCTION(XOpenDisplay)               \
+    FUNCTION(XOpenIM)                    \
+    FUNCTION(XPeekEvent)                 \
+    FUNCTION(XPutImage)                  \
+    FUNCTION(XQueryPointer)              \
+    FUNCTION(XQueryTree)                 \
+    FUNCTION(XRaiseWindow)               \
+    FUNCTION(XReparentWindow)            \
+    FUNCTION(XSelectInput)               \
+    FUNCTION(XSendEvent)                 \
+    FUNCTION(XSetErrorHandler)           \
+    FUNCTION(XSetICFocus)                \
+    FUNCTION(XSetICValues)               \
+    FUNCTION(XSetInputFocus)             \
+    FUNCTION(XSetSelectionOwner)         \
+    FUNCTION(XSetTransientForHint)       \
+    FUNCTION(XSetWMNormalHints)          \
+    FUNCTION(XStoreName)                 \
+    FUNCTION(XSync)                      \
+    FUNCTION(XTranslateCoordinates)      \
+    FUNCTION(XUngrabPointer)             \
+    FUNCTION(XUnmapWindow)               \
+    FUNCTION(XWarpPointer)               \
+    FUNCTION(XWithdrawWindow)            \
+    FUNCTION(XkbSetDetectableAutoRepeat) \
+    FUNCTION(Xutf8LookupString)
+
+#define X11_DECLARE(name) extern decltype(&::name) name;
+X11_FUNCTIONS(X11_DECLARE)
+X11_DECLARE(XineramaQueryScreens) // null where there is no such library
+#undef X11_DECLARE
+
+bool LoadX11(); // false when there is none
+
+// Xlib ends the process when a request fails, as it does for a window that another program has just closed.
+// It knows one handler for all, so that ours stands in for the host's only while it is needed.
+class X11ErrorTrap {
+public:
+    X11ErrorTrap() { Enter(); }
+    X11ErrorTrap(const X11ErrorTrap&) = delete;
+    ~X11ErrorTrap() { Leave(); }
+
+    static void Enter(); // may be nested
+    static void Leave();
+    static void SetDisplay(Display* display); // the one whose errors don't matter
+};
+
+} // namespace platform

@@ -1,0 +1,339 @@
+#include "platform/window/X11Screen.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace platform {
+
+namespace {
+
+constexpr long WindowEvents = ExposureMask | StructureNotifyMask | FocusChangeMask | KeyPressMask |
+                              KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | PointerMotionMask |
+                              LeaveWindowMask | OwnerGrabButtonMask;
+constexpr unsigned MenuEvents = ButtonPressMask | ButtonReleaseMask | PointerMotionMask | LeaveWindowMask;
+
+bool IsSuitable(const XVisualInfo& visual)
+{
+    return visual.c_class == TrueColor && visual.depth >= 24 && visual.red_mask == 0xFF0000 &&
+           visual.green_mask == 0xFF00 && visual.blue_mask == 0xFF;
+}
+
+} // namespace
+
+Screen* OpenScreen()
+{
+    Display* display = LoadX11() ? XOpenDisplay(nullptr) : nullptr;
+    if (!display)
+        return nullptr;
+    int number = DefaultScreen(display);
+    XVisualInfo visual;
+    for (int depth : {DefaultDepth(display, number), 24})
+        if (XMatchVisualInfo(display, number, depth, TrueColor, &visual) && IsSuitable(visual))
+            return new X11Screen(display, visual);
+    XCloseDisplay(display);
+    return nullptr;
+}
+
+X11Screen::X11Screen(Display* display, const XVisualInfo& visual)
+    : connection{display}, display(display), root(DefaultRootWindow(display)), visual(visual),
+      colors(XCreateColormap(display, root, visual.visual, AllocNone)), clipboard(display),
+      drop(display, clipboard), keyboard(display)
+{
+    X11ErrorTrap::SetDisplay(display);
+    static const char* names[] = {"_MOTIF_WM_HINTS",
+                                  "_NET_WM_NAME",
+                                  "_NET_WM_STATE",
+                                  "_NET_WM_STATE_ABOVE",
+                                  "_NET_WM_STATE_SKIP_TASKBAR",
+                                  "_NET_WM_WINDOW_TYPE",
+                                  "_NET_WM_WINDOW_TYPE_DIALOG",
+                                  "_NET_WORKAREA",
+                                  "WM_PROTOCOLS",
+                                  "WM_DELETE_WINDOW",
+                                  "WM_STATE",
+                                  "UTF8_STRING",
+                                  "_XEMBED",
+                                  "_XEMBED_INFO"};
+    XInternAtoms(display, (char**)names, AtomCount, False, atoms);
+}
+
+void X11Screen::SetProperty(XID window, AtomName property, ::Atom type, const long* values, int count)
+{
+    XChangeProperty(display, window, atoms[property], type, 32, PropModeReplace, (const unsigned char*)values,
+                    count);
+}
+
+bool X11Screen::HasProperty(XID window, AtomName property)
+{
+    ::Atom type = None;
+    int format;
+    unsigned long count, left;
+    unsigned char* data = nullptr;
+    XGetWindowProperty(display, window, atoms[property], 0, 0, False, AnyPropertyType, &type, &format, &count,
+                       &left, &data);
+    if (data)
+        XFree(data);
+    return type;
+}
+
+void X11Screen::Open(Window& window)
+{
+    XSetWindowAttributes attributes = {};
+    attributes.colormap = colors;
+    attributes.event_mask = WindowEvents;
+    attributes.win_gravity = attributes.bit_gravity = NorthWestGravity;
+    const Area& area = window.area;
+    XID id =
+        XCreateWindow(display, root, area.x, area.y, std::max(area.width, 1), std::max(area.height, 1), 0,
+                      visual.depth, InputOutput, visual.visual,
+                      CWBorderPixel | CWColormap | CWEventMask | CWBitGravity | CWWinGravity, &attributes);
+    window.native.id = id;
+    if (!context)
+        context = XCreateGC(display, id, 0, nullptr);
+
+    constexpr long embeddable[] = {0, 1}; // version, mapped
+    SetProperty(id, XEmbedInfo, atoms[XEmbedInfo], embeddable, 2);
+}
+
+void X11Screen::Close(Window& window)
+{
+    if (forwarded == &window)
+        forwarded = nullptr;
+    XDestroyWindow(display, window.native.id);
+    XFlush(display); // the host may close its window next
+}
+
+void X11Screen::SetTitle(Window& window, const char* title)
+{
+    XStoreName(display, window.native.id, title);
+    XChangeProperty(display, window.native.id, atoms[NetName], atoms[Utf8], 8, PropModeReplace,
+                    (const unsigned char*)title, (int)std::strlen(title));
+}
+
+bool X11Screen::Embed(Window& window)
+{
+    XWindowAttributes attributes;
+    XID host = window.host ? window.host : root;
+    if (!XGetWindowAttributes(display, host, &attributes)) // else the window would stay on the screen
+        return false;
+    window.native.embedder = 0;
+    XReparentWindow(display, window.native.id, host, window.area.x, window.area.y);
+    XFlush(display);
+    return true;
+}
+
+void X11Screen::Place(Window& window)
+{
+    const Area& area = window.area;
+    window.native.placed = XNextRequest(display);
+    XMoveResizeWindow(display, window.native.id, area.x, area.y, std::max(area.width, 1),
+                      std::max(area.height, 1));
+}
+
+XID X11Screen::FindTopWindow(XID window)
+{
+    for (XID parent = window; parent && parent != root;) {
+        window = parent;
+        if (HasProperty(window, State))
+            break;
+        XID unused, *children = nullptr;
+        unsigned count;
+        parent = 0;
+        if (XQueryTree(display, window, &unused, &parent, &children, &count) && children)
+            XFree(children);
+    }
+    return window;
+}
+
+void X11Screen::SetDialogHints(Window& window)
+{
+    XID id = window.native.id;
+    constexpr long noDecorations[] = {2, 0, 0, 0,
+                                      0}; // the second flag: of all that follows, the third counts
+    SetProperty(id, MotifHints, atoms[MotifHints], noDecorations, 5);
+    long type = atoms[NetTypeDialog], protocol = atoms[DeleteWindow];
+    SetProperty(id, NetType, XA_ATOM, &type, 1);
+    SetProperty(id, Protocols, XA_ATOM, &protocol, 1);
+    long states[] = {(long)atoms[NetStateAbove], (long)atoms[NetStateSkipTaskbar]};
+    SetProperty(id, NetState, XA_ATOM, states, window.kind == Window::Kind::Tool ? 2 : 1);
+
+    XSizeHints hints = {};
+    hints.flags = USPosition | USSize;
+    XSetWMNormalHints(display, id, &hints);
+    if (Window* owner = window.owner)
+        XSetTransientForHint(display, id, owner->host ? FindTopWindow(owner->host) : owner->native.id);
+}
+
+void X11Screen::Show(Window& window)
+{
+    if (!window.host) {
+        XSetWindowAttributes attributes = {};
+        attributes.override_redirect = window.kind == Window::Kind::Menu;
+        XChangeWindowAttributes(display, window.native.id, CWOverrideRedirect, &attributes);
+        if (!attributes.override_redirect)
+            SetDialogHints(window);
+    }
+    XMapRaised(display, window.native.id);
+    XFlush(display);
+}
+
+void X11Screen::Hide(Window& window)
+{
+    if (window.host)
+        XUnmapWindow(display, window.native.id);
+    else
+        XWithdrawWindow(display, window.native.id, visual.screen);
+    window.native.mapped = false;
+    XFlush(display);
+}
+
+void X11Screen::Minimize(Window& window)
+{
+    XIconifyWindow(display, window.native.id, visual.screen);
+}
+
+// Menus leave the keyboard where it is: the desktop passes the keys on to them.
+void X11Screen::Focus(Window& window)
+{
+    if (!window.native.mapped || window.kind == Window::Kind::Menu)
+        return;
+    if (!window.native.embedder) {
+        XSetInputFocus(display, window.native.id, RevertToParent, CurrentTime);
+        return;
+    }
+    constexpr long RequestFocus = 3;
+    XEvent request = {};
+    request.xclient.type = ClientMessage;
+    request.xclient.window = window.native.embedder;
+    request.xclient.message_type = atoms[XEmbed];
+    request.xclient.format = 32;
+    request.xclient.data.l[1] = RequestFocus;
+    XSendEvent(display, window.native.embedder, False, NoEventMask, &request);
+}
+
+void X11Screen::GrabForMenu(Window* menu)
+{
+    if (menu)
+        XGrabPointer(display, menu->native.id, True, MenuEvents, GrabModeAsync, GrabModeAsync, None, None,
+                     CurrentTime);
+    else
+        XUngrabPointer(display, CurrentTime);
+    XFlush(display);
+}
+
+Point X11Screen::GetScreenPosition(Window& window)
+{
+    Point position;
+    XID child;
+    XTranslateCoordinates(display, window.native.id, root, 0, 0, &position.x, &position.y, &child);
+    return position;
+}
+
+bool X11Screen::PutPixels(Window& window, const Area& area, const void* pixels, int rowLength)
+{
+    XImage image = {};
+    image.width = area.width;
+    image.height = area.height;
+    image.format = ZPixmap;
+    image.data = (char*)pixels;
+    image.byte_order = image.bitmap_bit_order = LSBFirst;
+    image.bitmap_unit = image.bitmap_pad = image.bits_per_pixel = 32;
+    image.depth = visual.depth;
+    image.bytes_per_line = rowLength * 4;
+    return XInitImage(&image) && XPutImage(display, window.native.id, context, &image, 0, 0, area.x, area.y,
+                                           area.width, area.height) == 0;
+}
+
+unsigned X11Screen::QueryPointer(Point& point)
+{
+    XID unused;
+    int x, y;
+    unsigned state = 0;
+    XQueryPointer(display, root, &unused, &unused, &point.x, &point.y, &x, &y, &state);
+    return state;
+}
+
+Point X11Screen::GetPointer()
+{
+    Point point;
+    QueryPointer(point);
+    return point;
+}
+
+void X11Screen::SetPointer(const Point& point)
+{
+    XWarpPointer(display, None, root, 0, 0, 0, 0, point.x, point.y);
+}
+
+uint8_t X11Screen::GetHeld()
+{
+    Point unused;
+    return GetHeldKeys(QueryPointer(unused));
+}
+
+// Window managers tell one area for all monitors together.
+Area X11Screen::GetWorkArea(const Point& point)
+{
+    Area monitor{0, 0, DisplayWidth(display, visual.screen), DisplayHeight(display, visual.screen)};
+    int count = 0;
+    long least = -1;
+    XineramaScreenInfo* monitors = XineramaQueryScreens ? XineramaQueryScreens(display, &count) : nullptr;
+    for (int i = 0; i < count; i++) {
+        const XineramaScreenInfo& next = monitors[i];
+        long x = std::clamp<long>(point.x, next.x_org, next.x_org + next.width - 1) - point.x;
+        long y = std::clamp<long>(point.y, next.y_org, next.y_org + next.height - 1) - point.y;
+        if (least >= 0 && x * x + y * y >= least)
+            continue;
+        least = x * x + y * y;
+        monitor = {next.x_org, next.y_org, next.width, next.height};
+    }
+    if (monitors)
+        XFree(monitors);
+
+    ::Atom type;
+    int format;
+    unsigned long size, left;
+    unsigned char* data = nullptr;
+    if (XGetWindowProperty(display, root, atoms[NetWorkArea], 0, 4, False, XA_CARDINAL, &type, &format, &size,
+                           &left, &data) != Success ||
+        !data)
+        return monitor;
+    Area area = monitor;
+    if (size == 4) {
+        auto* free = (const long*)data;
+        area.x = std::max(monitor.x, (int)free[0]);
+        area.y = std::max(monitor.y, (int)free[1]);
+        area.width = std::min(monitor.x + monitor.width, (int)(free[0] + free[2])) - area.x;
+        area.height = std::min(monitor.y + monitor.height, (int)(free[1] + free[3])) - area.y;
+    }
+    XFree(data);
+    return area.IsEmpty() ? monitor : area;
+}
+
+PointerShape* X11Screen::CreatePointerShape(int width, int height, const Point& hotSpot,
+                                            const uint8_t* visible, const uint8_t* light)
+{
+    XColor white = {}, black = {};
+    white.red = white.green = white.blue = 0xFFFF;
+    Pixmap source = XCreateBitmapFromData(display, root, (const char*)light, width, height);
+    Pixmap mask = XCreateBitmapFromData(display, root, (const char*)visible, width, height);
+    ::Cursor cursor = XCreatePixmapCursor(display, source, mask, &white, &black, hotSpot.x, hotSpot.y);
+    XFreePixmap(display, source);
+    XFreePixmap(display, mask);
+    return (PointerShape*)cursor;
+}
+
+void X11Screen::DeletePointerShape(PointerShape* shape)
+{
+    XFreeCursor(display, (::Cursor)shape);
+}
+
+void X11Screen::SetPointerShape(Window& window, PointerShape* shape)
+{
+    if (window.native.shape == shape)
+        return;
+    window.native.shape = shape;
+    XDefineCursor(display, window.native.id, (::Cursor)shape);
+}
+
+} // namespace platform

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "platform/window/Screen.h"
+#include "platform/window/X11Drop.h"
+#include "platform/window/X11Keyboard.h"
+
+namespace platform {
+
+// A connection of our own to the X server: that of the host is never touched.
+class X11Screen final : public Screen {
+public:
+    // The visual has 32 bits a pixel: blue, green, red and one that is ignored.
+    X11Screen(Display* display, const XVisualInfo& visual);
+
+    void Enter() override { X11ErrorTrap::Enter(); }
+    void Leave() override { X11ErrorTrap::Leave(); }
+    int GetDescriptor() override { return XConnectionNumber(display); }
+    bool ReadEvent(Desktop& desktop, ScreenEvent& event) override;
+    void Flush() override { XFlush(display); }
+
+    void Open(Window& window) override;
+    void Close(Window& window) override;
+    void SetTitle(Window& window, const char* title) override;
+    bool Embed(Window& window) override;
+    void AcceptFiles(Window& window, bool on) override { drop.Announce(window.native.id, on); }
+    void Place(Window& window) override;
+    void Show(Window& window) override;
+    void Hide(Window& window) override;
+    void Minimize(Window& window) override;
+    void Raise(Window& window) override { XRaiseWindow(display, window.native.id); }
+    void Focus(Window& window) override;
+    void GrabForMenu(Window* menu) override;
+    Point GetScreenPosition(Window& window) override;
+    bool PutPixels(Window& window, const Area& area, const void* pixels, int rowLength) override;
+
+    Point GetPointer() override;
+    void SetPointer(const Point& point) override;
+    uint8_t GetHeld() override;
+    Area GetWorkArea(const Point& point) override;
+    PointerShape* CreatePointerShape(int width, int height, const Point& hotSpot, const uint8_t* visible,
+                                     const uint8_t* light) override;
+    void DeletePointerShape(PointerShape* shape) override;
+    void SetPointerShape(Window& window, PointerShape* shape) override;
+
+private:
+    enum AtomName {
+        MotifHints,
+        NetName,
+        NetState,
+        NetStateAbove,
+        NetStateSkipTaskbar,
+        NetType,
+        NetTypeDialog,
+        NetWorkArea,
+        Protocols,
+        DeleteWindow,
+        State,
+        Utf8,
+        XEmbed,
+        XEmbedInfo,
+        AtomCount
+    };
+
+    void SetProperty(XID window, AtomName property, ::Atom type, const long* values, int count);
+    bool HasProperty(XID window, AtomName property);
+    void SetDialogHints(Window& window);
+    XID FindTopWindow(XID window); // that the window manager knows
+    unsigned QueryPointer(Point& point);
+
+    // Each makes an event of what the server has sent; false when it is of no concern to the window.
+    bool Translate(Desktop& desktop, XEvent& native, ScreenEvent& event);
+    bool TranslateButton(const XButtonEvent& native, ScreenEvent& event);
+    bool TranslateMove(const XConfigureEvent& native, ScreenEvent& event);
+    bool TranslateMessage(const XClientMessageEvent& native, ScreenEvent& event);
+    bool FindFocus(Desktop& desktop, ScreenEvent& event);
+
+    struct Connection { // closed last
+        Display* display;
+        ~Connection()
+        {
+            X11ErrorTrap trap;
+            XCloseDisplay(display);
+        }
+    };
+
+    Connection connection;
+    Display* display;
+    XID root;
+    XVisualInfo visual;
+    Colormap colors;
+    GC context = nullptr;
+    ::Atom atoms[AtomCount];
+    X11Clipboard clipboard;
+    X11Drop drop;
+    X11Keyboard keyboard;
+
+    bool focusChanged = false;
+    Window* forwarded = nullptr; // its host has the keyboard and passes the keys on
+};
+
+} // namespace platform

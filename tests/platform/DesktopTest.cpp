@@ -1,0 +1,385 @@
+#include "platform/window/Desktop.h"
+#include "platform/Clipboard.h"
+#include "platform/Clock.h"
+#include "support/VirtualDisplay.h"
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <string>
+#include <thread>
+#include <unistd.h>
+#include <vector>
+
+using platform::Area;
+using platform::Desktop;
+using platform::KeyEvent;
+using platform::MouseEvent;
+using platform::Window;
+
+namespace {
+
+// Writes down what happens to it.
+struct Client : platform::WindowClient {
+    std::string story;
+    Desktop* desktop = nullptr;
+    Window* window = nullptr;
+    Area painted;
+    platform::Point lastMouse;
+    std::u16string text;
+    std::vector<std::string> files;
+
+    void OnResized(int width, int height) override
+    {
+        story += "size" + std::to_string(width) + "x" + std::to_string(height) + " ";
+    }
+    void OnPaint(const Area& area) override
+    {
+        painted = area;
+        std::vector<unsigned> red(area.width * area.height, 0xFF0000);
+        window->PutPixels(area.x, area.y, area.width, area.height, red.data(), area.width);
+    }
+    void OnMouse(const MouseEvent& event) override
+    {
+        static const char* names[] = {"move ", "press ", "double ", "release ", "wheel "};
+        static const char* buttons[] = {"left-", "right-", "middle-"};
+        bool button = event.kind != MouseEvent::Moved && event.kind != MouseEvent::WheelTurned;
+        if (event.kind != MouseEvent::Moved)
+            story += (button ? buttons[(int)event.button] : "") + std::string(names[event.kind]);
+        lastMouse = event.position;
+        if (event.kind == MouseEvent::Pressed)
+            window->Activate();
+    }
+    void OnMouseLeft() override { story += "left "; }
+    void OnCaptureLost() override { story += "lost "; }
+    void OnKey(const KeyEvent& event) override
+    {
+        if (event.kind == KeyEvent::Typed)
+            text += event.character;
+        else if (event.kind == KeyEvent::Pressed)
+            story += "key" + std::to_string(event.key) + " ";
+    }
+    void OnFocusGained() override { story += "focus "; }
+    void OnFocusLost(Window* next) override { story += next ? "unfocus-to-own " : "unfocus "; }
+    void OnCloseRequested() override { story += "close "; }
+    void OnFilesDropped(const char* const* paths, int count) override { files.assign(paths, paths + count); }
+    void OnTimer(void*) override { story += "timer "; }
+
+    std::string Take() { return std::exchange(story, ""); }
+};
+
+struct OpenWindow : Client {
+    Window self;
+
+    OpenWindow(Desktop& newDesktop, Area area) : self(newDesktop, *this, area)
+    {
+        desktop = &newDesktop;
+        window = &self;
+    }
+};
+
+void Serve(Desktop& desktop)
+{
+    while (desktop.ServeNext() != Desktop::Served::Nothing) {
+    }
+}
+
+// Serves as a host does it: when the descriptor says so.
+template <class Condition>
+bool ServeUntil(Desktop& desktop, Condition condition, int patience = 3000)
+{
+    for (uint64_t end = platform::GetMilliseconds() + patience; !condition();) {
+        pollfd watched = {desktop.GetDescriptor(), POLLIN, 0};
+        poll(&watched, 1, 10);
+        if (watched.revents)
+            Serve(desktop);
+        if (platform::GetMilliseconds() > end)
+            return false;
+    }
+    return true;
+}
+
+int CountDescriptors()
+{
+    int count = 0;
+    for (int i = 0; i < 1000; i++)
+        count += fcntl(i, F_GETFD) >= 0;
+    return count;
+}
+
+} // namespace
+
+TEST(Desktop, TellsAtOnceWhoHasKeyboardAndMouse)
+{
+    Desktop desktop(new platform::BlankScreen);
+    OpenWindow a(desktop, {0, 0, 100, 100}), b(desktop, {200, 0, 100, 100});
+    a.self.Show(Window::Kind::Dialog);
+    b.self.Show(Window::Kind::Dialog);
+    desktop.SetFocus(&a.self);
+    desktop.SetFocus(&b.self);
+    EXPECT_EQ(a.Take(), "focus unfocus-to-own ");
+    EXPECT_EQ(b.Take(), "focus ");
+
+    desktop.SetCapture(&a.self);
+    platform::ScreenEvent press;
+    press.window = &b.self;
+    press.mouse.kind = MouseEvent::Pressed;
+    press.mouse.position = {210, 20};
+    desktop.Dispatch(press);
+    EXPECT_EQ(a.lastMouse, (platform::Point{210, 20}));
+    desktop.SetCapture(nullptr);
+    EXPECT_EQ(a.Take(), "left-press focus lost ");
+    EXPECT_EQ(b.Take(), "unfocus-to-own ");
+
+    for (int distance : {0, 1, 1, 9}) {
+        press.time += 100;
+        press.mouse.position.x += distance;
+        desktop.Dispatch(press);
+    }
+    EXPECT_EQ(b.Take(), "left-press focus left-double left-press left-press ");
+
+    b.self.SetOwner(&a.self);
+    a.Take();
+    b.self.Hide(); // the owner goes on
+    EXPECT_EQ(a.Take(), "focus ");
+    EXPECT_EQ(b.Take(), "unfocus-to-own ");
+}
+
+TEST(Desktop, ServesTimersAndOtherThreads)
+{
+    Desktop desktop(new platform::BlankScreen);
+    OpenWindow window(desktop, {0, 0, 10, 10});
+    int first, second;
+    Serve(desktop);
+    desktop.SetTimer(window.self, &first, 20);
+    desktop.SetTimer(window.self, &second, 100000);
+    uint64_t start = platform::GetMilliseconds();
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return window.story == "timer timer timer "; }));
+    EXPECT_GE(platform::GetMilliseconds() - start, 60u);
+    desktop.SetTimer(window.self, &first, 0);
+
+    Serve(desktop);
+    std::thread other([&] {
+        for (int i = 0; i < 1000; i++)
+            desktop.Wake();
+    });
+    desktop.Wait();
+    other.join();
+    EXPECT_EQ(desktop.ServeNext(), Desktop::Served::WakeUp);
+    EXPECT_EQ(desktop.ServeNext(), Desktop::Served::Nothing);
+    pollfd watched = {desktop.GetDescriptor(), POLLIN, 0};
+    EXPECT_EQ(poll(&watched, 1, 50), 0); // nothing wakes the host needlessly
+}
+
+TEST(Desktop, LivesInTheWindowOfAHost)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    uintptr_t host = user.OpenWindow(100, 100, 300, 200);
+    Desktop desktop(platform::OpenScreen());
+    OpenWindow editor(desktop, {0, 0, 300, 200});
+    ASSERT_TRUE(editor.self.Embed(host));
+    editor.self.Show(Window::Kind::Dialog);
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(250, 250) == 0xFF0000; }));
+
+    user.MoveTo(110, 120);
+    user.Click();
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return editor.story == "left-press focus left-release "; }))
+        << editor.story;
+    EXPECT_EQ(editor.lastMouse, (platform::Point{10, 20}));
+    EXPECT_EQ(desktop.GetPointer(), (platform::Point{110, 120}));
+    editor.Take();
+
+    user.Hold(VirtualDisplay::Key::Shift, true);
+    EXPECT_EQ(desktop.GetHeld(), platform::Held::Shift);
+    user.Type('a');
+    user.Hold(VirtualDisplay::Key::Shift, false);
+    user.Type(VirtualDisplay::Key::Return);
+    user.Type(VirtualDisplay::Key::Left);
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return editor.story == "key16 key65 key13 key37 "; }))
+        << editor.story;
+    EXPECT_EQ(editor.text, u"A\r");
+    editor.Take();
+
+    user.Press(3, true);
+    user.MoveTo(600, 400); // goes on outside, since a button is held
+    user.Press(3, false);
+    user.MoveTo(601, 400);
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return editor.story.ends_with("left "); })) << editor.story;
+    EXPECT_EQ(editor.lastMouse, (platform::Point{500, 300}));
+    editor.Take();
+
+    user.ResizeWindow(editor.self.GetNativeWindow(), 200, 100); // as some hosts do
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return editor.story == "size200x100 "; }));
+    editor.Take();
+
+    user.TakeFocus();
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return editor.story == "unfocus "; })) << editor.story;
+
+    user.CloseWindow(host); // before ours
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return !editor.self.GetNativeWindow(); }));
+    EXPECT_FALSE(editor.self.Embed(host));
+    host = user.OpenWindow(0, 0, 300, 200);
+    EXPECT_TRUE(editor.self.Embed(host));
+    editor.self.Show(Window::Kind::Dialog);
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; }));
+    user.CloseWindow(host);
+}
+
+TEST(Desktop, ClosesMenusWhenTheUserClicksElsewhere)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    uintptr_t host = user.OpenWindow(0, 0, 600, 400);
+    Desktop desktop(platform::OpenScreen());
+    OpenWindow editor(desktop, {0, 0, 300, 200});
+    editor.self.Embed(host);
+    editor.self.Show(Window::Kind::Dialog);
+    user.MoveTo(50, 50);
+    ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; });
+    user.Press(1, true);
+    ServeUntil(desktop, [&] { return editor.story.ends_with("focus "); });
+
+    OpenWindow menu(desktop, {60, 60, 100, 100});
+    menu.self.SetOwner(&editor.self);
+    menu.self.Show(Window::Kind::Menu);
+    menu.self.Activate();
+    ServeUntil(desktop, [&] { return menu.self.IsVisible(); });
+    user.MoveTo(70, 70); // the button that opened it is still down
+    user.Press(1, false);
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return menu.story == "focus left-release "; })) << menu.story;
+    EXPECT_EQ(menu.lastMouse, (platform::Point{10, 10}));
+    user.Type(VirtualDisplay::Key::Down);
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return menu.story.ends_with("key40 "); })) << menu.story;
+    menu.Take();
+
+    user.MoveTo(500, 300); // the host's own part
+    user.Click();
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return menu.story.starts_with("left unfocus "); })) << menu.story;
+    menu.self.Hide();
+    Serve(desktop);
+    user.CloseWindow(host);
+}
+
+TEST(Desktop, DialogsAreManagedWithoutAFrame)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    user.StartWindowManager();
+    uintptr_t host = user.OpenWindow(0, 0, 600, 400);
+    Desktop desktop(platform::OpenScreen());
+    OpenWindow editor(desktop, {0, 0, 300, 200}), dialog(desktop, {333, 222, 200, 100});
+    editor.self.Embed(host);
+    editor.self.Show(Window::Kind::Dialog);
+    dialog.self.SetOwner(&editor.self);
+    dialog.self.Show(Window::Kind::Tool);
+    dialog.self.Activate();
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(333, 222) == 0xFF0000; }));
+    EXPECT_EQ(user.GetPixel(532, 321), 0xFF0000u);
+    EXPECT_EQ(desktop.GetFocus(), &dialog.self);
+    EXPECT_EQ(user.GetOwner(dialog.self.GetNativeWindow()), host);
+
+    for (int i = 0; i < 20; i++) // nothing that the window manager answers late may move it back
+        dialog.self.SetArea({100 + i, 50, 200 + i, 100});
+    ServeUntil(
+        desktop, [] { return false; }, 300);
+    EXPECT_EQ(dialog.self.GetArea(), (Area{119, 50, 219, 100}));
+    EXPECT_EQ(user.GetPixel(119, 50), 0xFF0000u);
+
+    user.AskToClose(dialog.self.GetNativeWindow());
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return dialog.story.ends_with("close "); }));
+    user.CloseWindow(host);
+    user.StopWindowManager();
+}
+
+TEST(Desktop, LeavesNothingBehind)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    uintptr_t host = user.OpenWindow(0, 0, 300, 200);
+    int windows = user.CountWindows(), descriptors = CountDescriptors();
+    for (int i = 0; i < 100; i++) {
+        Desktop desktop(platform::OpenScreen());
+        OpenWindow editor(desktop, {0, 0, 300, 200});
+        editor.self.Embed(host);
+        editor.self.Show(Window::Kind::Dialog);
+        desktop.SetTimer(editor.self, &editor, 50);
+        Serve(desktop);
+    }
+    for (int i = 0; i < 100 && user.CountWindows() != windows; i++)
+        usleep(10000); // the server notices the end of a connection a moment later
+    EXPECT_EQ(user.CountWindows(), windows);
+    EXPECT_EQ(user.CountWindows(host), 0);
+    EXPECT_EQ(CountDescriptors(), descriptors);
+    user.CloseWindow(host);
+}
+
+namespace {
+
+// Another program that copies or pastes.
+struct Program {
+    explicit Program(const char* command, const char* mode) : pipe(popen(command, mode)) {}
+    ~Program() { pclose(pipe); }
+
+    std::string ReadAll()
+    {
+        std::string text;
+        char part[65536];
+        while (size_t size = fread(part, 1, sizeof part, pipe))
+            text.append(part, size);
+        return text;
+    }
+
+    FILE* pipe;
+};
+
+std::string Paste(Desktop& desktop, const char* command)
+{
+    std::string text;
+    std::atomic<bool> done = false;
+    std::thread reader([&] {
+        text = Program(command, "r").ReadAll();
+        done = true;
+    });
+    ServeUntil(
+        desktop, [&] { return done.load(); }, 10000);
+    reader.join();
+    return text;
+}
+
+std::string Read(int format)
+{
+    const void* data = nullptr;
+    int size = 0;
+    platform::ReadClipboard(format, data, size);
+    return std::string((const char*)data, size);
+}
+
+} // namespace
+
+TEST(Desktop, SharesTheClipboardWithOtherPrograms)
+{
+    VirtualDisplay::Get();
+    Desktop desktop(platform::OpenScreen());
+    constexpr int Text = platform::ClipboardText;
+    int own = platform::RegisterClipboardFormat("KorvantaTest");
+
+    std::string large; // more than one request holds
+    for (int i = 0; i < 200000; i++)
+        large += std::to_string(i) + " ";
+    for (const std::string& text : {std::string("F\xC3\xBC"
+                                                "r"),
+                                    large}) {
+        platform::WriteClipboard(Text, text.data(), (int)text.size());
+        EXPECT_EQ(Read(Text), text);
+        EXPECT_TRUE(Paste(desktop, "xclip -o -selection clipboard") == text);
+
+        Program other("xclip -i -selection clipboard", "w");
+        fwrite(text.data(), 1, text.size(), other.pipe);
+    }
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return Read(Text) == large; }));
+
+    platform::WriteClipboard(own, "\0\1\2", 3);
+    EXPECT_EQ(Paste(desktop, "xclip -o -selection clipboard -t KorvantaTest"), std::string("\0\1\2", 3));
+
+    VirtualDisplay::Get().TakeClipboard(); // of a program that hangs
+    uint64_t start = platform::GetMilliseconds();
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return Read(own) == ""; }));
+    EXPECT_LT(platform::GetMilliseconds() - start, 2500u);
+}

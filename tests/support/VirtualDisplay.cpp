@@ -1,0 +1,218 @@
+#include "support/VirtualDisplay.h"
+
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+#include <X11/extensions/XTest.h>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+Display* connection = nullptr;
+
+template <class Execute>
+int Start(Execute execute)
+{
+    pid_t process = fork();
+    if (process)
+        return process;
+    if (!freopen("/dev/null", "w", stderr))
+        _exit(1);
+    execute();
+    _exit(127);
+}
+
+void Stop(int& process)
+{
+    if (process <= 0)
+        return;
+    kill(process, SIGTERM);
+    waitpid(process, nullptr, 0);
+    process = 0;
+}
+
+} // namespace
+
+VirtualDisplay& VirtualDisplay::Get()
+{
+    static VirtualDisplay display;
+    return display;
+}
+
+VirtualDisplay::VirtualDisplay()
+{
+    int ends[2];
+    if (pipe(ends))
+        return;
+    server = Start([&] {
+        char end[16];
+        std::snprintf(end, sizeof end, "%d", ends[1]);
+        execlp("Xvfb", "Xvfb", "-displayfd", end, "-screen", "0", "1280x800x24", "-nolisten", "tcp", nullptr);
+    });
+    close(ends[1]);
+    char number[16] = {}, name[20];
+    if (read(ends[0], number, sizeof number - 1) > 0) {
+        std::snprintf(name, sizeof name, ":%d", std::atoi(number));
+        setenv("DISPLAY", name, 1);
+        connection = XOpenDisplay(nullptr);
+    }
+    close(ends[0]);
+    if (!connection) {
+        std::fputs("There is no X server for the tests.\n", stderr);
+        std::exit(1);
+    }
+}
+
+VirtualDisplay::~VirtualDisplay()
+{
+    XCloseDisplay(connection);
+    Stop(manager);
+    Stop(server);
+}
+
+void VirtualDisplay::MoveTo(int x, int y)
+{
+    XTestFakeMotionEvent(connection, -1, x, y, 0);
+    XSync(connection, False);
+}
+
+void VirtualDisplay::Press(int button, bool down)
+{
+    XTestFakeButtonEvent(connection, button, down, 0);
+    XSync(connection, False);
+}
+
+void VirtualDisplay::Click(int button)
+{
+    Press(button, true);
+    Press(button, false);
+}
+
+void VirtualDisplay::SendKey(unsigned long symbol, bool down)
+{
+    XTestFakeKeyEvent(connection, XKeysymToKeycode(connection, symbol), down, 0);
+    XSync(connection, False);
+}
+
+void VirtualDisplay::Hold(Key key, bool down)
+{
+    SendKey((unsigned long)key, down);
+}
+
+void VirtualDisplay::Type(Key key)
+{
+    Hold(key, true);
+    Hold(key, false);
+}
+
+void VirtualDisplay::Type(char letter)
+{
+    SendKey(letter, true);
+    SendKey(letter, false);
+}
+
+uintptr_t VirtualDisplay::OpenWindow(int x, int y, int width, int height)
+{
+    Window window =
+        XCreateSimpleWindow(connection, DefaultRootWindow(connection), x, y, width, height, 0, 0, 0x808080);
+    if (!manager) {
+        XMapWindow(connection, window);
+        XSync(connection, False);
+        return window;
+    }
+    XSelectInput(connection, window, StructureNotifyMask);
+    XMapWindow(connection, window);
+    XEvent event;
+    do
+        XWindowEvent(connection, window, StructureNotifyMask, &event);
+    while (event.type != MapNotify);
+    XMoveWindow(connection, window, x, y); // its own idea was another one
+    XSync(connection, False);
+    return window;
+}
+
+void VirtualDisplay::CloseWindow(uintptr_t window)
+{
+    XDestroyWindow(connection, window);
+    XSync(connection, False);
+}
+
+void VirtualDisplay::ResizeWindow(uintptr_t window, int width, int height)
+{
+    XResizeWindow(connection, window, width, height);
+    XSync(connection, False);
+}
+
+void VirtualDisplay::AskToClose(uintptr_t window)
+{
+    XEvent event = {};
+    event.xclient.type = ClientMessage;
+    event.xclient.window = window;
+    event.xclient.message_type = XInternAtom(connection, "WM_PROTOCOLS", False);
+    event.xclient.format = 32;
+    event.xclient.data.l[0] = XInternAtom(connection, "WM_DELETE_WINDOW", False);
+    XSendEvent(connection, window, False, NoEventMask, &event);
+    XSync(connection, False);
+}
+
+void VirtualDisplay::TakeFocus()
+{
+    XSetInputFocus(connection, PointerRoot, RevertToNone, CurrentTime);
+    XSync(connection, False);
+}
+
+void VirtualDisplay::TakeClipboard()
+{
+    Window window = XCreateSimpleWindow(connection, DefaultRootWindow(connection), 0, 0, 1, 1, 0, 0, 0);
+    XSetSelectionOwner(connection, XInternAtom(connection, "CLIPBOARD", False), window, CurrentTime);
+    XSync(connection, False);
+}
+
+uintptr_t VirtualDisplay::GetOwner(uintptr_t window)
+{
+    Window owner = 0;
+    XGetTransientForHint(connection, window, &owner);
+    return owner;
+}
+
+int VirtualDisplay::CountWindows(uintptr_t parent)
+{
+    Window root, above, *children = nullptr;
+    unsigned count = 0;
+    XQueryTree(connection, parent ? parent : DefaultRootWindow(connection), &root, &above, &children, &count);
+    if (children)
+        XFree(children);
+    return (int)count;
+}
+
+unsigned VirtualDisplay::GetPixel(int x, int y)
+{
+    XImage* image = XGetImage(connection, DefaultRootWindow(connection), x, y, 1, 1, AllPlanes, ZPixmap);
+    unsigned pixel = XGetPixel(image, 0, 0) & 0xFFFFFF;
+    XDestroyImage(image);
+    return pixel;
+}
+
+void VirtualDisplay::StartWindowManager()
+{
+    if (manager)
+        return;
+    manager = Start([] { execlp("openbox", "openbox", "--config-file", "/dev/null", nullptr); });
+    Atom ready = XInternAtom(connection, "_NET_SUPPORTING_WM_CHECK", False);
+    for (bool found = false; !found; usleep(10000)) {
+        int count = 0;
+        Atom* properties = XListProperties(connection, DefaultRootWindow(connection), &count);
+        for (int i = 0; i < count; i++)
+            found |= properties[i] == ready;
+        if (properties)
+            XFree(properties);
+    }
+}
+
+void VirtualDisplay::StopWindowManager()
+{
+    Stop(manager);
+}

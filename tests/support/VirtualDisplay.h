@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+
+// An X server without a monitor, for the time of a test program, and a user who works with it. Its connection
+// is that of another program, so that its windows can stand for those of a host.
+class VirtualDisplay {
+public:
+    enum class Key {
+        Shift = 0xFFE1,
+        Control = 0xFFE3,
+        Return = 0xFF0D,
+        Escape = 0xFF1B,
+        Left = 0xFF51,
+        Down = 0xFF54
+    };
+
+    static VirtualDisplay& Get(); // starts it; DISPLAY names it from then on
+
+    void MoveTo(int x, int y);
+    void Press(int button, bool down = true); // 1 left, 2 middle, 3 right, 4 and 5 the wheel
+    void Click(int button = 1);
+    void Hold(Key key, bool down = true);
+    void Type(Key key);
+    void Type(char letter); // without Shift
+
+    uintptr_t OpenWindow(int x, int y, int width, int height);
+    void CloseWindow(uintptr_t window);
+    void ResizeWindow(uintptr_t window, int width, int height);
+    void AskToClose(uintptr_t window); // as the window manager does
+    void TakeFocus();                  // for no window
+    void TakeClipboard();              // and never answers who asks for it
+    uintptr_t GetOwner(uintptr_t window);
+    int CountWindows(uintptr_t parent = 0); // 0: on the screen
+    unsigned GetPixel(int x, int y);        // red, green, blue
+
+    void StartWindowManager();
+    void StopWindowManager();
+
+private:
+    VirtualDisplay();
+    ~VirtualDisplay();
+    void SendKey(unsigned long symbol, bool down);
+
+    int server = 0;
+    int manager = 0;
+};
