@@ -15,10 +15,13 @@ enum FilterType {
     AllPass6,
 };
 
-// Design of one second-order section:
-// y[n] = b0 x[n] + b1 x[n-1] + b2 x[n-2] + negA1 y[n-1] + negA2 y[n-2]
+// Of a second-order section: y[n] = b0 x[n] + b1 x[n-1] + b2 x[n-2] + negA1 y[n-1] + negA2 y[n-2]
+struct SectionCoefficients {
+    double b0, b1, b2, negA1, negA2;
+};
+
 template <class T>
-struct Filter {
+struct Filter : SectionCoefficients {
     // Frequencies are cut just below half the sample rate, where sections would turn unstable.
     void Design(int newType, T gainDb, T newFrequency, T newSampleRate, T newQ);
 
@@ -33,7 +36,6 @@ struct Filter {
     T frequency;
     T sampleRate;
     T q;
-    T b0, b2, negA2, b1, negA1; // divided by a0; kept in the order of a history x2, y2, x1, y1
 };
 
 extern template struct Filter<double>;

@@ -149,4 +149,23 @@ void RunClipped(const Chains& chains, int channelCount, int length)
     else
         Stereo::Run<Stereo::Clipped>(chains, length);
 }
+
+template <int FixedCount>
+static void RunMovingLanes(const MovingChains& chains, int channelCount, int length)
+{
+    if (channelCount == 1)
+        Mono::RunMoving<FixedCount>(chains, length);
+    else
+        Stereo::RunMoving<FixedCount>(chains, length);
+}
+
+void RunMoving(const MovingChains& chains, int channelCount, int length)
+{
+    if (chains.count == 1)
+        RunMovingLanes<1>(chains, channelCount, length);
+    else if (chains.count == 2)
+        RunMovingLanes<2>(chains, channelCount, length);
+    else
+        RunMovingLanes<0>(chains, channelCount, length);
+}
 } // namespace SectionKernel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dsp/Cascade.h"
+#include "dsp/MovingSection.h"
 
 // Runs chains of second-order sections over one or two channels, which lie side by side in the lanes of a
 // register. Every lane computes what plain code computes, so results never depend on the lanes.
@@ -15,6 +16,15 @@ struct Chains {
     OxAudioFilters::Channel channels[2];
 };
 
+// As much for sections that move: each point of theirs holds for `interval` samples.
+struct MovingChains {
+    const OxAudioFilters::MovingSection* sections;
+    int count;
+    int interval;
+    OxAudioFilters::Channel channels[2];
+};
+
 void Run(const Chains& chains, int channelCount, int length);
 void RunClipped(const Chains& chains, int channelCount, int length);
+void RunMoving(const MovingChains& chains, int channelCount, int length); // clipped, too
 } // namespace SectionKernel

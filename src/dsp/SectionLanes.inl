@@ -203,6 +203,38 @@ LANES_TARGET inline void RunShort(const Chains& chains, int length)
             sections[k].Store(lane, chains.channels[lane].states[k * chains.stride].history);
 }
 
+// A count that is known lets the sections stay in registers.
+template <int FixedCount>
+LANES_TARGET void RunMoving(const MovingChains& chains, int length)
+{
+    const int count = FixedCount ? FixedCount : chains.count;
+    const auto &left = chains.channels[0], &right = chains.channels[Channels - 1];
+    Clipped sections[FixedCount ? FixedCount : MaxSections];
+    for (int k = 0; k < count; k++) {
+        sections[k].s1 = Spread(left.states[k].history[2], right.states[k].history[2]);
+        sections[k].s2 = Spread(left.states[k].history[0], right.states[k].history[0]);
+    }
+    for (int point = 0, time = 0; time < length; point++) {
+        for (int k = 0; k < count; k++) {
+            const auto& m = chains.sections[k];
+            auto spread = [point](const double* values) { return Spread(values[point], values[point]); };
+            static_cast<Coefficients&>(sections[k]) = {spread(m.b0), spread(m.b1), spread(m.b2),
+                                                       spread(m.negA1), spread(m.negA2)};
+        }
+        for (int end = length - time < chains.interval ? length : time + chains.interval; time < end;
+             time++) {
+            Vector x = Spread(left.source[time], right.source[time]);
+            for (int k = 0; k < count; k++)
+                x = sections[k].Step(x);
+            left.destination[time] = float(GetLane(x, 0));
+            right.destination[time] = float(GetLane(x, Channels - 1));
+        }
+    }
+    for (int k = 0; k < count; k++)
+        for (int lane = 0; lane < Channels; lane++)
+            sections[k].Store(lane, chains.channels[lane].states[k].history);
+}
+
 template <class Section>
 LANES_TARGET void Run(const Chains& chains, int length)
 {

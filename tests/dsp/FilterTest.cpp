@@ -1,5 +1,6 @@
 #include "core/Object.h"
 #include "dsp/Cascade.h"
+#include "dsp/MovingSection.h"
 #include "dsp/ProcessorFeatures.h"
 #include "support/Signals.h"
 
@@ -57,6 +58,31 @@ TEST(Filter, StableAtEveryFrequencyAndRate)
                     filter.Design(type, 24, frequency, rate, q);
                     EXPECT_TRUE(IsStable(filter)) << type << " " << rate << " " << frequency << " " << q;
                 }
+}
+
+TEST(Filter, MovingSectionsAreDesignedAlike)
+{
+    constexpr int Count = MovingSection::MaxPoints;
+    MovingSection neighbour, section;
+    for (int type = Peak; type <= AllPass6; type++) {
+        for (int i = 0; i < Count; i++) {
+            section.frequency[i] = 20 * std::pow(1000, i / 30.0);
+            section.q[i] = 0.1 * (i + 1);
+            section.gain[i] = i / 3 - 5;
+        }
+        section.Design(type, 32000, Count, type % 2 ? &neighbour : nullptr);
+        for (int i = 0; i < Count; i++) {
+            Filter<double> filter;
+            filter.Design(type, section.gain[i], section.frequency[i], 32000, section.q[i]);
+            SectionCoefficients c = section.Get(i);
+            ASSERT_EQ(c.b0, filter.b0) << type << " " << i;
+            ASSERT_EQ(c.b1, filter.b1);
+            ASSERT_EQ(c.b2, filter.b2);
+            ASSERT_EQ(c.negA1, filter.negA1);
+            ASSERT_EQ(c.negA2, filter.negA2);
+        }
+        neighbour = section;
+    }
 }
 
 TEST(Filter, InvalidTypesAreRefusedButCounted)

@@ -1,5 +1,6 @@
 #include "effect/filters/BlockProcessor.h"
 
+#include "dsp/MovingSection.h"
 #include "dsp/Vectors.h"
 
 #include <cmath>
@@ -8,7 +9,7 @@ namespace {
 using Sweep = OxGeneralizedFilter::Sweep;
 using Context = OxGeneralizedFilter::BlockContext;
 
-constexpr int MaxPoints = 64; // looked at together
+constexpr int MaxPoints = OxAudioFilters::MovingSection::MaxPoints; // looked at together
 
 // Where in a block the parameters are looked at.
 struct Points {
@@ -134,21 +135,21 @@ void OxGeneralizedFilter::BlockProcessor::Process(const BlockContext& context)
     Tracks tracks(context);
     Points points = {0, std::max(context.UpdateInterval, 1), 0};
     points.start = AdvanceGrid(context.ChannelStates[0].UpdateCounter, points.interval, length);
-    while (points.start < length) {
+    if (tracks.AreConstant() && points.start < length && !filter.IsDesignedFor(tracks[0])) {
+        processUpTo(points.start);
+        filter.SetParameters(tracks[0]);
+    }
+    while (points.start < length && !tracks.AreConstant()) {
         points.count = std::min(MaxPoints, (length - 1 - points.start) / points.interval + 1);
-        if (tracks.AreConstant())
-            points.count = 1;
         tracks.Fill(points);
-        for (int k = 0; k < points.count; k++) {
-            FilterParameters parameters = tracks[k];
-            if (filter.IsDesignedFor(parameters))
-                continue;
-            processUpTo(points.start + k * points.interval);
-            filter.SetParameters(parameters);
-        }
-        if (tracks.AreConstant())
-            break;
-        points.start += points.count * points.interval;
+        FilterParameters parameters[MaxPoints];
+        for (int k = 0; k < points.count; k++)
+            parameters[k] = tracks[k];
+        processUpTo(points.start);
+        points.start = std::min(points.start + points.count * points.interval, length);
+        block.Length = points.start - block.Start;
+        filter.ProcessMoving(block, parameters, points.count, points.interval);
+        block.Start = points.start;
     }
     processUpTo(length);
 }

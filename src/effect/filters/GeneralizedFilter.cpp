@@ -37,7 +37,30 @@ void OxGeneralizedFilter::ProcessBlock(const Block& block)
 {
     if (block.Length <= 0)
         return;
-    for (int c = 0; c < block.ChannelCount; c++)
-        block.States[c].Use(filter->GetSectionCount(), filter->HasDelay());
+    filter->UseStates(block);
     filter->ProcessBlock(block);
+}
+
+void OxGeneralizedFilter::ProcessMoving(const Block& block, const FilterParameters* points, int count,
+                                        int interval)
+{
+    filter->ProcessMoving(block, points, count, interval);
+    designed = points[count - 1];
+}
+
+void OxGeneralizedFilter::FilterBase::UseStates(const Block& block) const
+{
+    for (int c = 0; c < block.ChannelCount; c++)
+        block.States[c].Use(GetSectionCount(), HasDelay());
+}
+
+void OxGeneralizedFilter::FilterBase::ProcessMoving(Block block, const FilterParameters* points, int count,
+                                                    int interval)
+{
+    for (int end = block.Start + block.Length, k = 0; k < count; k++, block.Start += block.Length) {
+        block.Length = std::min(interval, end - block.Start);
+        SetParameters(points[k]);
+        UseStates(block);
+        ProcessBlock(block);
+    }
 }

@@ -58,9 +58,12 @@ public:
         // What a section gives is clipped to -10..10, what a delay gives to -100..100. The result doesn't
         // depend on how samples are cut into blocks, nor on the other channels.
         virtual void ProcessBlock(const Block& block) = 0;
+        // With other parameters at each point, `interval` samples after the one before it.
+        virtual void ProcessMoving(Block block, const FilterParameters* points, int count, int interval);
         // Which memory that takes
         virtual int GetSectionCount() const = 0;
         virtual bool HasDelay() const { return false; }
+        void UseStates(const Block& block) const; // before either of the operations above
     };
 
     class BlockProcessor; // runs a filter whose parameters move
@@ -79,6 +82,7 @@ public:
     bool IsDesignedFor(const FilterParameters& parameters) const { return designed == parameters; }
     void SetParameters(const FilterParameters& parameters);
     void ProcessBlock(const Block& block);
+    void ProcessMoving(const Block& block, const FilterParameters* points, int count, int interval);
 
 private:
     FilterBase* filter = nullptr; // inside the storage

@@ -5,7 +5,7 @@
 using namespace OxAudioFilters;
 
 namespace {
-constexpr auto Octaves = Filter_Multi::Octaves, Multiples = Filter_Multi::Multiples;
+constexpr auto Octaves = OxSectionChain::Octaves, Multiples = OxSectionChain::Multiples;
 
 template <class Filter, auto... arguments>
 OxGeneralizedFilter::FilterBase* Build(void* storage)

@@ -21,7 +21,7 @@ private:
 };
 } // namespace
 
-void Filter_Polymorph::SetParameters(const Parameters& parameters)
+void Filter_Polymorph::Arrange(OxSectionChain& chain, const Parameters& parameters) const
 {
     const double f = parameters.Frequency, highest = 0.4999 * parameters.SampleRate;
     Draw draw(parameters.Character);
@@ -29,11 +29,10 @@ void Filter_Polymorph::SetParameters(const Parameters& parameters)
         Parameters section = parameters;
         section.Frequency = frequency;
         section.Gain = gain;
-        AddSection(type, section);
+        chain.Add(type, section);
     };
     auto addPeak = [&](double frequency) { add(Peak, frequency, draw.GetSigned() * parameters.Gain); };
 
-    count = 0;
     switch (int choice = draw.GetChoice(8)) {
     case 0:
         break;
@@ -52,7 +51,7 @@ void Filter_Polymorph::SetParameters(const Parameters& parameters)
     default:
         Parameters edge = parameters;
         edge.Gain = 0;
-        AddCascade(LowPass, choice - 4, edge);
+        chain.AddCascade(LowPass, choice - 4, edge);
     }
 
     switch (draw.GetChoice(8)) {
@@ -85,7 +84,7 @@ void Filter_Polymorph::SetParameters(const Parameters& parameters)
         double fading = 1 - 0.3 * draw.GetPart();
         Parameters peaks = parameters;
         peaks.Frequency /= draw.GetFactor();
-        AddPeaks(choice == 1 ? Octaves : Multiples, peaks, fading);
+        chain.AddPeaks(choice == 1 ? OxSectionChain::Octaves : OxSectionChain::Multiples, peaks, fading);
     } else if (choice == 3) {
         add(Peak, f, parameters.Gain);
     }

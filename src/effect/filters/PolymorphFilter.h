@@ -5,8 +5,8 @@
 
 // A chain of sections drawn at random, where the character is the seed.
 class Filter_Polymorph : public Filter_Multi {
-public:
-    void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
+protected:
+    void Arrange(OxSectionChain& chain, const Parameters& parameters) const override;
 };
 
 // The same behind a comb, whose taps are drawn too.
@@ -15,6 +15,11 @@ public:
     explicit Filter_PolymorphComb(int tapCount) : taps{tapCount, 3, {}, {}} {}
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
     void ProcessBlock(const OxGeneralizedFilter::Block& block) override;
+    void ProcessMoving(OxGeneralizedFilter::Block block, const Parameters* points, int pointCount,
+                       int interval) override
+    {
+        FilterBase::ProcessMoving(block, points, pointCount, interval); // since the comb moves, too
+    }
     bool HasDelay() const override { return true; }
 
 private:

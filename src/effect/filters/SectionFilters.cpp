@@ -14,15 +14,6 @@ Channel GetChannel(const Block& block, int c)
     return {block.States[c].Sections, block.Inputs[c] + block.Start, block.Outputs[c] + block.Start};
 }
 
-void RunSections(const Filter<double>* sections, int count, const Block& block)
-{
-    for (int c = 0; c < block.ChannelCount; c += 2) {
-        int together = std::min(2, block.ChannelCount - c);
-        Channel channels[2] = {GetChannel(block, c), GetChannel(block, c + together - 1)};
-        ProcessClippedSections(sections, count, channels, together, block.Length);
-    }
-}
-
 void Scale(Filter<double>& section, double factor)
 {
     section.b0 *= factor;
@@ -31,46 +22,20 @@ void Scale(Filter<double>& section, double factor)
 }
 } // namespace
 
-void Filter_BiQuad::SetParameters(const Parameters& p)
+// Chains
+
+void OxSectionChain::AddCascade(int type, int length, const Parameters& p)
 {
-    section.Design(kind, p.Gain, p.Frequency, p.SampleRate, p.Resonance);
+    const double* q = GetButterworthQ(length);
+    for (int i = 0; i < length; i++)
+        sections[count++] = {type, p.Frequency, i ? q[i] : q[0] * (p.Resonance * 1.41421356234619), p.Gain};
 }
 
-void Filter_BiQuad::ProcessBlock(const Block& block)
-{
-    RunSections(&section, 1, block);
-}
-
-void Filter_Multi::SetParameters(const Parameters& parameters)
-{
-    count = 0;
-    AddCascade(kind, order, parameters);
-}
-
-void Filter_Multi::ProcessBlock(const Block& block)
-{
-    RunSections(sections, count, block);
-}
-
-void Filter_Multi::AddSection(int sectionKind, const Parameters& p)
-{
-    sections[count++].Design(sectionKind, p.Gain, p.Frequency, p.SampleRate, p.Resonance);
-}
-
-void Filter_Multi::AddCascade(int cascadeKind, int length, const Parameters& p)
-{
-    double q[MaxSections];
-    std::copy_n(GetButterworthQ(length), length, q);
-    q[0] *= p.Resonance * 1.41421356234619;
-    DesignSections(sections + count, length, cascadeKind, p.Gain, p.Frequency, p.SampleRate, q);
-    count += length;
-}
-
-void Filter_Multi::AddPeaks(SeriesType series, Parameters p, double factor)
+void OxSectionChain::AddPeaks(SeriesType series, Parameters p, double factor)
 {
     const double base = p.Frequency, limit = 0.499 * p.SampleRate;
     while (count < MaxSections) {
-        AddSection(Peak, p);
+        Add(Peak, p);
         double next = series == Octaves ? p.Frequency * 2 : base * (count + 1);
         if (next < limit) {
             double q = series == Octaves ? p.Resonance : p.Resonance + (20 - p.Resonance) * 0.1;
@@ -84,37 +49,96 @@ void Filter_Multi::AddPeaks(SeriesType series, Parameters p, double factor)
     }
 }
 
-void Filter_Multi::AddPeaksBelow(SeriesType series, Parameters p)
+void OxSectionChain::AddPeaksBelow(SeriesType series, Parameters p)
 {
     p.Frequency /= 2 * p.Character + 2;
     AddPeaks(series, p, 1 - 0.3 * p.Character);
 }
 
-void Filter_Harmonics::SetParameters(const Parameters& parameters)
+// Filters in series
+
+void Filter_Multi::SetParameters(const Parameters& parameters)
 {
-    count = 0;
-    AddPeaks(series, parameters, sign * std::sqrt(parameters.Character));
+    OxSectionChain chain;
+    Arrange(chain, parameters);
+    count = chain.count;
+    for (int i = 0; i < count; i++) {
+        const OxSectionChain::Section& section = chain.sections[i];
+        sections[i].Design(section.type, section.gain, section.frequency, parameters.SampleRate, section.q);
+    }
 }
 
-void Filter_Scream::SetParameters(const Parameters& parameters)
+void Filter_Multi::ProcessBlock(const Block& block)
+{
+    for (int c = 0; c < block.ChannelCount; c += 2) {
+        int together = std::min(2, block.ChannelCount - c);
+        Channel channels[2] = {GetChannel(block, c), GetChannel(block, c + together - 1)};
+        ProcessClippedSections(sections, count, channels, together, block.Length);
+    }
+}
+
+void Filter_Multi::ProcessMoving(Block block, const Parameters* points, int pointCount, int interval)
+{
+    MovingSection moving[OxSectionChain::MaxSections];
+    OxSectionChain chain;
+    for (int k = 0; k < pointCount; k++) {
+        chain.count = 0;
+        Arrange(chain, points[k]);
+        for (int i = 0; i < chain.count; i++) {
+            moving[i].frequency[k] = chain.sections[i].frequency;
+            moving[i].q[k] = chain.sections[i].q;
+            moving[i].gain[k] = chain.sections[i].gain;
+        }
+    }
+    count = chain.count;
+    for (int i = 0; i < count; i++) {
+        moving[i].Design(chain.sections[i].type, points->SampleRate, pointCount,
+                         i ? &moving[i - 1] : nullptr);
+        static_cast<SectionCoefficients&>(sections[i]) = moving[i].Get(pointCount - 1);
+    }
+    UseStates(block);
+    for (int c = 0; c < block.ChannelCount; c += 2) {
+        int together = std::min(2, block.ChannelCount - c);
+        SectionKernel::RunMoving(
+            {moving, count, interval, {GetChannel(block, c), GetChannel(block, c + together - 1)}}, together,
+            block.Length);
+    }
+}
+
+void Filter_Multi::Arrange(OxSectionChain& chain, const Parameters& parameters) const
+{
+    chain.AddCascade(kind, order, parameters);
+}
+
+void Filter_BiQuad::Arrange(OxSectionChain& chain, const Parameters& parameters) const
+{
+    chain.Add(kind, parameters);
+}
+
+void Filter_Harmonics::Arrange(OxSectionChain& chain, const Parameters& parameters) const
+{
+    chain.AddPeaks(series, parameters, sign * std::sqrt(parameters.Character));
+}
+
+void Filter_Scream::Arrange(OxSectionChain& chain, const Parameters& parameters) const
 {
     Parameters edge = parameters;
     edge.Gain = 0;
-    count = 0;
-    AddCascade(kind, order, edge);
-    AddPeaksBelow(series, parameters);
+    chain.AddCascade(kind, order, edge);
+    chain.AddPeaksBelow(series, parameters);
 }
 
-void Filter_BandScream::SetParameters(const Parameters& parameters)
+void Filter_BandScream::Arrange(OxSectionChain& chain, const Parameters& parameters) const
 {
     Parameters edge = parameters;
     edge.Gain = 0;
-    count = 0;
-    AddCascade(kind, order, edge);
+    chain.AddCascade(kind, order, edge);
     edge.Frequency *= 0.5;
-    AddSection(HighPass, edge);
-    AddPeaksBelow(Octaves, parameters);
+    chain.Add(HighPass, edge);
+    chain.AddPeaksBelow(OxSectionChain::Octaves, parameters);
 }
+
+// Formants
 
 Filter_Formant::Filter_Formant(double lowest, double highest, double ratio)
     : lowest(lowest), exponent(std::log(highest / lowest) / std::log(1000.0)), ratio(ratio)

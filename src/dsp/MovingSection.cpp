@@ -1,0 +1,45 @@
+#include "dsp/MovingSection.h"
+
+#include "dsp/SectionDesign.h"
+
+#include <algorithm>
+
+namespace OxAudioFilters {
+void MovingSection::Design(int newType, double sampleRate, int count, const MovingSection* neighbour)
+{
+    type = newType;
+    if (IsFirstOrder(type)) {
+        for (int i = 0; i < count; i++)
+            Set(i, GetFirstOrder(type, frequency[i], sampleRate));
+        return;
+    }
+    ComputeAngles(sampleRate, count, neighbour);
+    double amplitudes[MaxPoints];
+    for (int i = 0; i < count; i++)
+        amplitudes[i] = i && gain[i] == gain[i - 1] ? amplitudes[i - 1] : GetAmplitude(gain[i]);
+    WithSectionType(type, [&](auto constant) {
+        for (int i = 0; i < count; i++) // several at once
+            Set(i, Normalise(GetSectionParts<constant()>(cosine[i], sine[i] / (2 * q[i]), amplitudes[i])));
+    });
+}
+
+void MovingSection::ComputeAngles(double sampleRate, int count, const MovingSection* neighbour)
+{
+    if (neighbour && !IsFirstOrder(neighbour->type) &&
+        std::equal(frequency, frequency + count, neighbour->frequency)) {
+        std::copy_n(neighbour->cosine, count, cosine);
+        std::copy_n(neighbour->sine, count, sine);
+        return;
+    }
+    for (int i = 0; i < count; i++) {
+        Angle angle = GetAngle(frequency[i], sampleRate);
+        cosine[i] = angle.cosine;
+        sine[i] = angle.sine;
+    }
+}
+
+SectionCoefficients MovingSection::Get(int point) const
+{
+    return {b0[point], b1[point], b2[point], negA1[point], negA2[point]};
+}
+} // namespace OxAudioFilters
