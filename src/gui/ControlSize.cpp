@@ -1,10 +1,9 @@
 #include "core/XMLItem.h"
 #include "gui/CaptionButton.h"
 #include "gui/Control.h"
-#include "gui/layouts/Layout.h"
+#include "gui/controls/Static.h"
+#include "gui/layouts/LayoutGrid.h"
 #include "gui/styles/Style.h"
-
-#include <cmath>
 
 namespace {
 using Point = OxControl::Point;
@@ -142,35 +141,24 @@ OxControl::Point OxControl::GetSizeAsClient(Point least, bool detect)
     return result + layoutBorder + layoutBorder;
 }
 
-// Contents in about the shape of the screen, found between their narrowest form and one as wide as the
-// screen.
+// Contents in the shape of the screen, as far as wrapping allows.
 OxControl::Point OxControl::ComputeAdaptedSize()
 {
     bool wasPlastic = Is(OxControlFlag::Plastic);
     Set(OxControlFlag::Plastic); // for the narrowest size
-    Point narrow;
-    GetContentSize(narrow.x, narrow.y);
+    Point content;
+    GetContentSize(content.x, content.y);
     Set(OxControlFlag::Plastic, wasPlastic);
-    narrow.y = ComputePlasticSize(GivenWidth, narrow.x);
 
-    auto fit = [this](int width) {
-        int height = ComputePlasticSize(GivenWidth, width);
-        return Point{ComputePlasticSize(GivenHeight, height), height};
-    };
     OxRectangle screen = GetWorkArea();
-    double ratio = (double)screen.GetWidth() / std::max(1, screen.GetHeight()) * aspectFactor;
-    auto getError = [ratio](Point shape) { // 1: exactly the shape
-        double error = ratio * shape.y / std::max(1, shape.x);
-        return error < 1 ? 1 / std::max(error, 1e-9) : error;
-    };
-    Point wide = fit(GetStyle().SubtractBorders(*this, false, screen.GetWidth()));
-    for (int round = 0; round < 4; round++) {
-        Point middle = fit((int)std::floor(ratio * (wide.y + narrow.y) + 0.5) / 2);
-        if (middle.x == narrow.x || middle.x == wide.x)
-            middle = fit((narrow.x + wide.x) / 2);
-        (getError(wide) < getError(narrow) ? narrow : wide) = middle;
+    double shape = (double)screen.GetWidth() / std::max(1, screen.GetHeight()) * aspectFactor;
+    int tooNarrow = content.x, wide = GetStyle().SubtractBorders(*this, false, screen.GetWidth());
+    while (wide - tooNarrow > 1) {
+        int middle = (tooNarrow + wide) / 2;
+        (middle < shape * ComputePlasticSize(GivenWidth, middle) ? tooNarrow : wide) = middle;
     }
-    return wide;
+    content.y = ComputePlasticSize(GivenWidth, std::max(content.x, wide));
+    return {std::max(content.x, ComputePlasticSize(GivenHeight, content.y)), content.y};
 }
 
 // Where it goes
@@ -219,6 +207,18 @@ void OxControl::ArrangeChildren()
         seen = Intersect(seen, Is(OxControlFlag::LaidOut) ? parent->childrenRect : parent->clientRect);
     Point corner = GetParentPosition();
     visibleRect = {seen.x1 - corner.x, seen.y1 - corner.y, seen.x2 - corner.x, seen.y2 - corner.y};
+}
+
+OxControl* OxControl::AddLabeledControl(const OxContentDataRef& label, OxControl* control)
+{
+    OxLayout* layout = layouts.IsEmpty() ? new OxLayoutGrid(this, 2) : layouts.GetLast();
+    auto* text = new OxStatic(this, control->GetID() + "Label", label);
+    text->layoutRatio = {0, 0};
+    layout->AddFromXml(text);
+    control->layoutRatio.x = 100;
+    control->linkedControl = text;
+    layout->AddFromXml(control);
+    return text;
 }
 
 // Help

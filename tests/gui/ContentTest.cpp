@@ -151,3 +151,21 @@ TEST(Content, CountsForTheSizeOfItsControl)
     control.DetectMinimalSize();
     EXPECT_EQ(control.minimalSize.y, 30);
 }
+
+// Long messages have about the shape of the screen, here 16:9, instead of one endless line.
+TEST(Content, AdaptsToTheShapeOfTheScreen)
+{
+    LayoutStyle style;
+    OxString text;
+    for (int i = 0; i < 300; i++)
+        text += "word ";
+    OxControlContent control(nullptr, "text", OxContentDataRef::FromText(text));
+    control.SetStyle(&style);
+    control.Set(OxControlFlag::PlasticAdapt);
+    control.DetectMinimalSize();
+    double ratio = (double)control.minimalSize.x / control.minimalSize.y;
+    EXPECT_GT(ratio, 1.2);
+    EXPECT_LT(ratio, 2.5);
+    EXPECT_LE(control.ComputePlasticSize(OxControl::GivenWidth, control.minimalSize.x),
+              control.minimalSize.y);
+}

@@ -1,4 +1,7 @@
 #include "gui/loader/XmlLoader.h"
+#include "gui/controls/Button.h"
+#include "gui/controls/Tracker.h"
+#include "gui/layouts/LayoutGrid.h"
 #include "layouts/LayoutStyle.h"
 #include "values/ValueNumber.h"
 
@@ -54,4 +57,31 @@ TEST(XmlLoader, ReadsWhatControlsHaveInCommon)
     EXPECT_EQ(control.layoutPlacement, OxAlignment::Right | OxAlignment::Top);
     EXPECT_EQ(control.help, "Helps");
     EXPECT_EQ(control.GetChildren().GetCount(), 1);
+}
+
+TEST(XmlLoader, MakesControlsWithTheirValues)
+{
+    LayoutStyle style;
+    OxControl window(nullptr);
+    window.SetStyle(&style);
+    OxXMLItem element;
+    LoadXml(element,
+            "<window><grid columns='2'><static text='Gain'/><Tracker><value type='percents' value='0.25'/>"
+            "<maxvalue type='percents' value='0.5'/></Tracker></grid><button text='OK'/></window>");
+    window.LoadFromXml(element);
+    ASSERT_EQ(window.GetChildren().GetCount(), 3);
+    auto* tracker = dynamic_cast<OxTracker*>((OxControl*)window.GetChildren()[1]);
+    ASSERT_TRUE(tracker);
+    EXPECT_EQ(tracker->GetValue()->GetNormalized(), 0.25);
+    EXPECT_EQ(tracker->owningLayout, window.layouts[0]);
+    auto* button = dynamic_cast<OxButton*>((OxControl*)window.GetChildren()[2]);
+    ASSERT_TRUE(button);
+    EXPECT_EQ(button->GetContent().GetText(), "OK");
+    EXPECT_FALSE(button->owningLayout);
+
+    OxControl* label =
+        window.AddLabeledControl(OxContentDataRef::FromText("Label"), new OxControl(&window, "new"));
+    EXPECT_EQ(label->GetID(), "newLabel");
+    EXPECT_EQ(static_cast<OxLayoutGrid*>(window.layouts[0])->GetRowCount(), 2);
+    window.DeleteChildren();
 }

@@ -2,10 +2,12 @@
 
 #include "core/XMLItem.h"
 #include "gui/Panel.h"
+#include "gui/controls/Button.h"
 #include "gui/controls/CheckBox.h"
 #include "gui/controls/ColorButton.h"
 #include "gui/controls/Knob.h"
 #include "gui/controls/ProgressBar.h"
+#include "gui/controls/ScrollBar.h"
 #include "gui/controls/Splitter.h"
 #include "gui/controls/Static.h"
 #include "gui/controls/Switcher.h"
@@ -26,56 +28,58 @@ struct Creator {
     T* (*create)(OxControl& parent);
 };
 
-template <class Base, class T>
-Base* Make(OxControl& parent)
+template <class T>
+OxLayout* Place(OxControl& parent)
 {
-    if constexpr (std::is_base_of_v<OxLayout, T>)
-        return new T(&parent);
-    else
-        return new T(&parent, OxString());
+    return new T(&parent);
 }
 
 template <class T>
-OxControl* MakeWithContent(OxControl& parent)
+OxControl* Make(OxControl& parent)
+{
+    return new T(&parent, OxString());
+}
+
+template <class T>
+OxControl* MakeWithText(OxControl& parent)
 {
     return new T(&parent, OxString(),
                  OxContentDataRef::FromText(OxString(), OxTextFlags::Middle | OxTextFlags::SingleLine));
 }
 
-template <class T>
-OxControl* MakeVertical(OxControl& parent) // until the element tells
+template <class T, auto First, auto... Others>
+OxControl* MakeWith(OxControl& parent)
 {
-    return new T(&parent, OxString(), OxOrientation::Vertical);
+    return new T(&parent, OxString(), First, Others...);
 }
 
 const Creator<OxLayout> Layouts[] = {
-    {"grid", Make<OxLayout, OxLayoutGrid>},         {"top", Make<OxLayout, OxLayoutTop>},
-    {"left", Make<OxLayout, OxLayoutLeft>},         {"right", Make<OxLayout, OxLayoutRight>},
-    {"bottom", Make<OxLayout, OxLayoutBottom>},     {"corner", Make<OxLayout, OxLayoutCorner>},
-    {"vertical", Make<OxLayout, OxLayoutVertical>}, {"horizontal", Make<OxLayout, OxLayoutHorizontal>},
-    {"overlay", Make<OxLayout, OxLayoutSwitch>},    {"occupyborder", Make<OxLayout, OxLayoutOccupyBorder>},
+    {"grid", Place<OxLayoutGrid>},         {"top", Place<OxLayoutTop>},
+    {"left", Place<OxLayoutLeft>},         {"right", Place<OxLayoutRight>},
+    {"bottom", Place<OxLayoutBottom>},     {"corner", Place<OxLayoutCorner>},
+    {"vertical", Place<OxLayoutVertical>}, {"horizontal", Place<OxLayoutHorizontal>},
+    {"overlay", Place<OxLayoutSwitch>},    {"occupyborder", Place<OxLayoutOccupyBorder>},
 };
 
 const Creator<OxControl> Controls[] = {
-    {"control", Make<OxControl, OxControl>},
-    {"panel", Make<OxControl, OxPanel>},
-    {"container", Make<OxControl, OxContainer>},
-    {"static", MakeWithContent<OxStatic>},
-    {"multilinestatic", Make<OxControl, OxStaticMultiLine>},
-    {"button", MakeWithContent<OxButton>},
-    {"repeaterbutton", MakeWithContent<OxRepeaterButton>},
-    {"colorselectbutton", Make<OxControl, OxColorButton>},
-    {"checkbox", MakeWithContent<OxCheckBox>},
-    {"switcher", Make<OxControl, OxSwitcher>},
-    {"tracker", Make<OxControl, OxTracker>},
-    {"rotator", Make<OxControl, OxRotator>},
-    {"knob", Make<OxControl, OxKnob>},
-    {"scrollbar", MakeVertical<OxScrollBar>},
-    {"zoomer", MakeVertical<OxZoomer>},
-    {"splitter", Make<OxControl, OxSplitter>},
-    {"tabset", Make<OxControl, OxTabSet>},
-    {"progressbar", Make<OxControl, OxProgressBar>},
-    {"vector2deditor", Make<OxControl, OxVector2DEditor>},
+    {"control", Make<OxControl>},
+    {"panel", Make<OxPanel>},
+    {"container", Make<OxContainer>},
+    {"static", MakeWithText<OxStatic>},
+    {"multilinestatic", Make<OxStaticMultiLine>},
+    {"button", MakeWithText<OxButton>},
+    {"repeaterbutton", MakeWithText<OxRepeaterButton>},
+    {"checkbox", MakeWithText<OxCheckBox>},
+    {"tabset", Make<OxTabSet>},
+    {"progressbar", MakeWith<OxProgressBar, 0, 100>},
+    {"scrollbar", MakeWith<OxScrollBar, OxOrientation::Vertical>},
+    {"tracker", Make<OxTracker>},
+    {"rotator", Make<OxRotator>},
+    {"knob", Make<OxKnob>},
+    {"zoomer", MakeWith<OxZoomer, OxOrientation::Horizontal>},
+    {"splitter", Make<OxSplitter>},
+    {"switcher", Make<OxSwitcher>},
+    {"vector2deditor", Make<OxVector2DEditor>},
 };
 
 template <class T, size_t N>
