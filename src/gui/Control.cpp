@@ -1,6 +1,7 @@
 #include "gui/Control.h"
 
 #include "gui/CaptionButton.h"
+#include "gui/dialogs/ContextHelp.h"
 #include "gui/layouts/Layout.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
@@ -239,6 +240,8 @@ void OxControl::ShowContextHelp(int mode, OxControl* control)
 {
     if (topWindow != this)
         topWindow->ShowContextHelp(mode, control);
+    else if (control)
+        OxShowContextHelp(control, mode != 0);
 }
 
 void OxControl::PostNotify()

@@ -8,3 +8,4 @@
 }
 [[gnu::weak]] void OxWindows::AddWindow(OxControl*) {}
 [[gnu::weak]] void OxWindows::RemoveWindow(OxControl*) {}
+[[gnu::weak]] void OxWindows::SetCursorOverride(int) {}

@@ -1,0 +1,126 @@
+#include "gui/dialogs/ContextHelp.h"
+
+#include "core/File.h"
+#include "core/Library.h"
+#include "gui/CaptionButton.h"
+#include "gui/Control.h"
+#include "gui/dialogs/Documentation.h"
+#include "gui/dialogs/ViewerWindow.h"
+
+namespace {
+// How the tags of help texts look
+constexpr char TagSets[] = "<tagset name=\"name\"><b><cred></tagset>"
+                           "<tagset name=\"shortcut\"><p><cgreen></tagset>"
+                           "<tagset name=\"shortcutnop\"><cgreen></tagset>"
+                           "<tagset name=\"control\"><cgreen></tagset>"
+                           "<tagset name=\"value\"><cgreen></tagset>"
+                           "<tagset name=\"reference\"><cred><i></tagset>"
+                           "<tagset name=\"symbol\"><cgreen></tagset>"
+                           "<tagset name=\"example\"><i></tagset>"
+                           "<tagset name=\"range\"><cgreen></tagset>";
+constexpr char EmptyLine[] = "<justify><s/></justify>";
+
+OxString MakeHeading(const char* text)
+{
+    return "<center invert=1 singleline=1><l2>" + OxTranslate(text) + "</l2></center>";
+}
+
+// The help of the buttons and controls inside a control
+OxString BuildOverview(OxControl& control)
+{
+    OxString overview;
+    if (!control.Is(OxControlFlag::HelpOverview))
+        return overview;
+    for (const OxCaptionButton* button : control.captionButtonList)
+        if (button->visible && !button->helpText.IsEmpty())
+            overview += EmptyLine + button->helpText;
+    for (OxControl* child : control.GetChildren()) {
+        if (!child->Is(OxControlFlag::Visible) || !child->Is(OxControlFlag::InHelp))
+            continue;
+        if (child->Is(OxControlFlag::HelpGroup)) {
+            overview += BuildOverview(*child);
+            continue;
+        }
+        OxXMLItem help;
+        child->BuildHelp(help);
+        if (help.HasAttribute("info"))
+            overview += EmptyLine + help.GetAttribute();
+    }
+    return overview;
+}
+
+OxString BuildMeaning(const OxXMLItem& help, const OxString& overview)
+{
+    OxString text, info = help.GetAttribute("info");
+    if (!info.IsEmpty())
+        text += EmptyLine + info;
+    if (!overview.IsEmpty())
+        text += overview + "<p/><p><i><cgreen>" +
+                OxTranslate(
+                    "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 "
+                    "key is captured by another application, try using Ctrl+F1, Shift+F1 or another "
+                    "combination.") +
+                "</cgreen></i></p>";
+    return text;
+}
+
+OxString BuildUsage(const OxXMLItem& help)
+{
+    OxString description = help.GetAttribute("control"), actions;
+    for (OxXMLItemIterator i(help, "controlitem"); const OxXMLItem* action = i.Next();)
+        actions += "<li>" + action->GetText() + "</li>";
+    if (description.IsEmpty() && actions.IsEmpty())
+        return OxString();
+    return MakeHeading("General control usage") + "<tr><td><justify></justify>" + description + actions +
+           "</td></tr>";
+}
+
+void Export(OxControl& control)
+{
+    OxString name = control.GetID();
+    name.ReplaceNoCase("Korvanta ", "");
+    name.ReplaceChar('/', "");
+    OxString folder = OxFile::CombinePath(OxGetModule()->GetModuleDataPath(), "Documentations");
+    folder = OxFile::CombinePath(folder, name);
+    OxFile::CreatePath(folder);
+    OxString file = OxFile::CombinePath(folder, name + "_documentation.htm");
+    OxGenerateDocumentation(control, file);
+    OxFile::Execute(file);
+}
+} // namespace
+
+OxString OxBuildContextHelp(OxControl*& control)
+{
+    OxXMLItem help;
+    for (; control->GetParent() && control->Is(OxControlFlag::UseParentHelp); control = control->GetParent())
+        control->BuildHelp(help);
+    control->BuildHelp(help);
+
+    OxString meaning = BuildMeaning(help, BuildOverview(*control)), usage = BuildUsage(help);
+    if (meaning.IsEmpty() && usage.IsEmpty())
+        return OxString();
+    if (usage.IsEmpty())
+        return TagSets + meaning;
+    if (meaning.IsEmpty())
+        return TagSets + usage;
+    return TagSets + MakeHeading("Control meaning") + meaning + "<p/>" + usage;
+}
+
+void OxShowContextHelp(OxControl* control, bool tellsWhenMissing)
+{
+    OxString text = OxBuildContextHelp(control);
+    OxControl* window = control->GetTopWindow();
+    if (text.IsEmpty()) {
+        if (tellsWhenMissing)
+            OxShowHelp(OxContentDataRef::FromText(OxTranslate("Sorry, no help is defined for this control.")),
+                       window);
+        return;
+    }
+    if (!OxShowHelpWithExport(OxContentDataRef::FromMarkup(text), window))
+        return;
+    try {
+        Export(*control);
+    } catch (const OxException& exception) {
+        OxShowHelp(OxContentDataRef::FromText(exception.message), window, OxTranslate("Error"));
+    }
+}
