@@ -208,16 +208,16 @@ void OxTexturedStyle::DrawSlider(const Slider& slider, OxDrawer& drawer, OxRecta
     drawPart(slider.selector, first, last);
 }
 
-int OxTexturedStyle::GetTrackerTextWidth(int width) const
+int OxTexturedStyle::GetTrackerTextWidth(OxControl& control) const
 {
-    int textWidth = trackerText.GetSize().x;
-    return width >= textWidth * 1.3 ? textWidth : 0;
+    int width = control.Is(OxControlFlag::ValueBox) ? trackerText.GetSize().x : 0;
+    return control.GetCurrentSize().x >= width * 1.3 ? width : 0;
 }
 
 void OxTexturedStyle::DrawTracker(OxControl& control, OxDrawer& drawer, double from, double to)
 {
     OxRectangle area = GetArea(control);
-    if (int width = GetTrackerTextWidth(area.GetWidth())) {
+    if (int width = GetTrackerTextWidth(control)) {
         trackerText.Draw(drawer, {area.x2 - width, area.y1, area.x2, area.y2}, drawer.GetState());
         area.x2 -= width + 1;
     }
@@ -227,7 +227,7 @@ void OxTexturedStyle::DrawTracker(OxControl& control, OxDrawer& drawer, double f
 OxRectangle OxTexturedStyle::GetTrackerHandleRect(OxControl& tracker) const
 {
     OxRectangle area = GetArea(tracker);
-    int width = GetTrackerTextWidth(area.GetWidth());
+    int width = GetTrackerTextWidth(tracker);
     if (width == 0)
         return {0, 0, -1, -1};
     return {area.x2 + 1 - width, 0, area.x2, area.y2};
@@ -236,7 +236,7 @@ OxRectangle OxTexturedStyle::GetTrackerHandleRect(OxControl& tracker) const
 double OxTexturedStyle::GetTrackerValueAt(OxControl& control, int x) const
 {
     int length = control.GetCurrentSize().x;
-    if (int width = GetTrackerTextWidth(length))
+    if (int width = GetTrackerTextWidth(control))
         length -= width + 1;
     return (double)(x - tracker.borderSize) / std::max(length - 2 * tracker.borderSize, 1);
 }

@@ -109,7 +109,7 @@ private:
     void RaiseSizes(); // to those of the pictures
     void DrawFrame(const Frame& frame, OxControl& control, OxDrawer& drawer, const OxRectangle& area) const;
     void DrawSlider(const Slider& slider, OxDrawer& drawer, OxRectangle area, double from, double to) const;
-    int GetTrackerTextWidth(int width) const; // 0 when there is no room for it
+    int GetTrackerTextWidth(OxControl& control) const; // 0 when it has none, or no room for it
 
     Frame window, panel, control, edit, menu;
     Button button, captionButton;
