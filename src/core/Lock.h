@@ -62,10 +62,13 @@ private:
     OxSynchronizer* held;
 };
 
-// Holds a lock only if it is free, without an exception: for the audio thread.
+// Holds a lock only if it is free, without an exception: for the audio thread. While rendering that may wait.
 class OxTryLocker {
 public:
-    explicit OxTryLocker(OxLock& lock) : held(lock.TryLock() ? &lock : nullptr) {}
+    explicit OxTryLocker(OxLock& lock, bool waits = false)
+        : held(lock.Lock(waits ? OxSynchronizer::Forever : 0) == 0 ? &lock : nullptr)
+    {
+    }
     OxTryLocker(const OxTryLocker&) = delete;
     ~OxTryLocker()
     {

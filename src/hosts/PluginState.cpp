@@ -6,6 +6,7 @@
 
 OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin)
 {
+    plugin.FinishPresetStep();
     OxXMLItem settings("settings");
     OxStoreContext context(true, settings);
     plugin.Store(context);
@@ -22,6 +23,7 @@ void OxLoadPluginState(OxAudioPlugin& plugin, const void* data, int size)
     OxXMLItem settings;
     if (!settings.LoadCompressed(stream) || !settings.GetName().EqualsNoCase("settings"))
         return;
+    plugin.FinishPresetStep(); // it would come afterwards
     OxStoreContext context(false, settings);
     plugin.Store(context);
 }

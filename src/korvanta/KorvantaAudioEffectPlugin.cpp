@@ -63,6 +63,7 @@ void OxKorvantaAudioEffectPlugin::UndoRandomSettings()
         return;
     randomUndoStored = false;
     StoreSettings({false, randomUndoSettings});
+    SendAllParameterValues();
 }
 
 void OxKorvantaAudioEffectPlugin::UpdateUpsamplingFactor()

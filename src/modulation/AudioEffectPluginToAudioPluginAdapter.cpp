@@ -86,6 +86,7 @@ void Adapter::AttachPluginHost()
     auto getAdapter = [](OxPluginHost& host) -> Adapter& { return *static_cast<Adapter*>(host.owner); };
     static constexpr auto get = getAdapter;
     host->owner = this;
+    host->handlers[3] = [](OxPluginHost& host, int index) { get(host).SendEffectParameter(index); };
     host->handlers[4] = [](OxPluginHost& host, int) { get(host).DestroyTemporaryAutomationAdapters(); };
     host->handlers[5] = [](OxPluginHost& host, int) { get(host).RefreshParameterIndices(); };
     host->handlers[6] = [](OxPluginHost& host, int) {
@@ -96,6 +97,17 @@ void Adapter::AttachPluginHost()
     host->parameterTable->ProcessingStateRef = &processingState;
     if (OxMIDIProcessorBase* processor = host->parameterTable->LinkedObject)
         Children.Add(processor);
+}
+
+// The effect has changed a parameter itself, or many.
+void Adapter::SendEffectParameter(int innerIndex)
+{
+    if (innerIndex < 0)
+        return SendAllParameterValues();
+    if (ParameterBase* parameter = effectParameters.Find(innerIndex)) {
+        NeedUpdateEditor(parameter);
+        SendParameterValue(parameter->firstIndex);
+    }
 }
 
 void Adapter::SetChannelNames(int inputBuses)

@@ -40,6 +40,7 @@ public:
 
     // By automation or MIDI, from the audio thread
     void RequestPresetChange(int offset) { presetSwitcher.Request(offset); }
+    bool FinishPresetStep() override;
 
     // Moves a parameter by the next MIDI controller that the user touches; throws when all are in use.
     void AssignFreeController(const OxString& parameter);
@@ -98,14 +99,13 @@ protected:
     void EndPresetChanges() { presetSwitcher.Stop(); }
 
 private:
-    using Change = OxOnItemParams<int>;
-
     // Set-up
     void CreateEffect(OxPluginFunction entry);
     void AttachPluginHost();
     void SetChannelNames(int inputBuses);
     void LoadActivePresetList(bool select);
     void RefreshParameterIndices();
+    void SendEffectParameter(int innerIndex);
 
     // Host parameters
     void CreateModulationParameters();
@@ -137,8 +137,9 @@ private:
     void ApplyMIDI(int channel, int controller, double value);
     void ProcessPresetController(int channel, int controller, double value);
     void FeedMeters(float** inputs, float** outputs, int count);
-    void OnPresetRequest(Change* params);
-    void OnPresetChange(Change* params);
+    void CheckPresetTriggers();
+    void OnPresetRequest(OxOnNotifyParams* params);
+    void OnPresetChange(OxOnNotifyParams* params);
 
     OxOwnedPointer<OxAudioEffectPluginHost> host;
     OxAudioEffectPlugin* effect = nullptr; // of the host
@@ -149,7 +150,7 @@ private:
     OxXMLItem untouchedModulator, untouchedMultiParameter; // as they are stored
 
     OxParameterInfo presetTriggers[2]; // previous and next, when they are moved up
-    OxEvent<Change> presetChange;      // on the GUI thread
+    OxOnNotify presetChange;           // on the GUI thread
     OxPresetSwitcher presetSwitcher;
 
     bool isModulating = false; // in this block

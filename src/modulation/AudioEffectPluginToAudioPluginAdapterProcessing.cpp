@@ -46,12 +46,7 @@ void Adapter::FinishSetup()
 
 void Adapter::PrepareForProcessingOnce(float**, float**, int)
 {
-    for (OxParameterInfo& trigger : presetTriggers) {
-        constexpr double threshold = 2.0 / 3;
-        if (trigger.Float.PreviousValue < threshold && trigger.Float.Value >= threshold)
-            RequestPresetChange(&trigger == presetTriggers ? -1 : 1);
-        trigger.Float.PreviousValue = trigger.Float.Value;
-    }
+    CheckPresetTriggers();
     if (!Modulators.Enabled)
         return;
     for (OxLFO& modulator : Modulators) {
@@ -140,17 +135,39 @@ void Adapter::ProcessUpdate()
     });
 }
 
-// Presets that automation or MIDI asks for. An editor has to follow, so with one the GUI thread loads them.
+// Presets that automation or MIDI asks for. What an open editor shows has to follow, so then the GUI thread
+// loads them.
 
-void Adapter::OnPresetRequest(Change* params)
+void Adapter::CheckPresetTriggers()
 {
-    if (editor)
-        presetChange.Post(*params);
-    else
-        OnPresetChange(params);
+    OxLocker state(stateLock);
+    for (OxParameterInfo& trigger : presetTriggers) {
+        constexpr double threshold = 2.0 / 3;
+        if (trigger.Float.PreviousValue < threshold && trigger.Float.Value >= threshold)
+            RequestPresetChange(&trigger == presetTriggers ? -1 : 1);
+        trigger.Float.PreviousValue = trigger.Float.Value;
+    }
 }
 
-void Adapter::OnPresetChange(Change* params)
+void Adapter::OnPresetRequest(OxOnNotifyParams*)
 {
-    OxGuard([&] { Presets.LoadPresetByOffset(editor, params->item); });
+    if (!editorOpen)
+        return (void)FinishPresetStep();
+    presetChange.CancelPending(); // nobody has come to it yet
+    presetChange.Post({});
+}
+
+void Adapter::OnPresetChange(OxOnNotifyParams*)
+{
+    FinishPresetStep();
+}
+
+bool Adapter::FinishPresetStep()
+{
+    if (IsOffline() && !bypass)
+        CheckPresetTriggers(); // of the block that follows
+    int offset = presetSwitcher.TakeRequest();
+    if (offset)
+        OxGuard([&] { Presets.LoadPresetByOffset(editor, offset); });
+    return offset != 0;
 }

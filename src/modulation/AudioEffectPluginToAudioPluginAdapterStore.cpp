@@ -260,9 +260,10 @@ void Adapter::GenerateRandomSettings(double amount)
     ChangeSettings([&] {
         for (AutomationAdapter* group : GetAutomationAdapters())
             group->Randomize(amount);
-        if (amount >= 1)
-            Modulators.RandomizeOrDisableModulators();
     });
+    if (amount >= 1)
+        Modulators.RandomizeOrDisableModulators(); // reads presets, so not under the locks
+    SendAllParameterValues();
 }
 
 int Adapter::GenerateRandomSettingsSmart()
@@ -271,16 +272,18 @@ int Adapter::GenerateRandomSettingsSmart()
     int count = Presets.MixRandomPresets(settings);
     if (!count)
         return 0;
+    OxPresetMixes mixes;
+    if (effect) {
+        effect->RandomizePresets(mixes);
+        effect->RandomizePresetsSmart(mixes);
+    }
     ChangeSettings([&] {
         int current = Presets.currentPreset;
         StoreAll({false, settings});
         Presets.currentPreset = current;
-        if (effect) {
-            effect->RandomizePresets();
-            effect->RandomizePresetsSmart();
-        }
-        Modulators.RandomizeOrDisableModulators();
+        mixes.Load();
     });
+    Modulators.RandomizeOrDisableModulators();
     SendAllParameterValues();
     return count;
 }

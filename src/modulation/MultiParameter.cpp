@@ -193,6 +193,7 @@ void OxMultiParameter::MoveTo(int place)
         for (OxMultiParameter& multiParameter : Adapter.MultiParameters)
             multiParameter.Store({false, settings[order[multiParameter.Index]]});
     }
+    Adapter.SendAllParameterValues();
     Adapter.GetView().RefreshMultiParameterButtons();
     Adapter.GetView().ActualiseMultiParameterEditors();
 }

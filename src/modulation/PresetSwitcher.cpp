@@ -29,8 +29,8 @@ int OxPresetSwitcher::Thread::Run()
         {
             OxLocker locker(lock);
             for (int i = 0; i < clients.GetCount(); i++)
-                if (int offset = clients[i]->pendingOffset.exchange(0))
-                    clients[i]->OnRequest.Call({{}, offset});
+                if (clients[i]->pendingOffset)
+                    clients[i]->OnRequest.Call({});
         }
         WaitForWakeUp(PollInterval);
     }
@@ -45,6 +45,12 @@ void OxPresetSwitcher::Start()
         return;
     thread.Set(new Thread);
     thread->Start();
+}
+
+int OxPresetSwitcher::TakeRequest()
+{
+    OxLocker locker(lock);
+    return pendingOffset.exchange(0);
 }
 
 void OxPresetSwitcher::Stop()

@@ -15,8 +15,9 @@ public:
     void Start();
     void Stop(); // waits for a load that is going on
     void Request(int offset) { pendingOffset += offset; }
+    int TakeRequest(); // the sum of the offsets; 0 when it has been taken. Waits for a load that is going on.
 
-    OxCallback<OxOnItemParams<int>> OnRequest; // in the thread, with the sum of the offsets
+    OxCallback<OxOnNotifyParams> OnRequest; // in the thread, until the request is taken
 
 private:
     class Thread;

@@ -64,10 +64,28 @@ void OxAudioPlugin::SendAutomation(int index, double value)
         adapter->SendAutomation(index, value);
 }
 
+void OxAudioPlugin::BeginEdit(int index)
+{
+    if (adapter)
+        adapter->BeginEdit(index);
+}
+
+void OxAudioPlugin::EndEdit(int index)
+{
+    if (adapter)
+        adapter->EndEdit(index);
+}
+
+void OxAudioPlugin::SendParameterValue(int index)
+{
+    if (adapter)
+        adapter->SendValue(index);
+}
+
 void OxAudioPlugin::SendAllParameterValues()
 {
-    for (int i = 0; adapter && i < GetParameterCount(); i++)
-        adapter->SendAutomation(i, GetParameter(i));
+    if (adapter)
+        adapter->SendAllValues();
 }
 
 void OxAudioPlugin::SendMIDIEvent(int offset, const uint8_t* message)

@@ -47,6 +47,8 @@ public:
     bool UsesHostTime() const { return useHostTime; }
     void SetPlaying(bool on) { playing = on; }
     bool GetBypass() const { return bypass; }
+    void SetOffline(bool on) { offline = on; } // rendering, as fast as it goes: then blocks may wait
+    bool IsOffline() const { return offline; }
     void SetBypass(bool on);
     OxLock& GetProcessingLock() { return processingLock; } // for the host adapters
     OxLock& GetStateLock() { return stateLock; }
@@ -82,7 +84,10 @@ public:
     void NeedUpdateEditor(AutomationAdapter* group); // any thread; shown later by the GUI thread
     void UpdateEditorParameters();                   // GUI thread: shows what has changed
     bool IsEditorBehind() const { return editorIsBehind; }
-    virtual void SendAutomation(int index, double value);
+    virtual void SendAutomation(int index, double value); // an edit
+    void BeginEdit(int index);
+    void EndEdit(int index);
+    void SendParameterValue(int index); // that was changed without one, from any thread
     void SendAllParameterValues();
 
     // Set-up of the processing
@@ -119,6 +124,10 @@ public:
     // Audio thread. `replacing` overwrites the outputs, else the result is added to them.
     void ProcessBlock(float** inputs, float** outputs, int count, bool replacing);
     void SendMIDIEvent(int offset, const uint8_t* message) override;
+
+    // Loads the preset that automation or MIDI has asked for, if there is one, instead of soon. Before the state
+    // is saved or loaded, and before each block while rendering. True when it has loaded one.
+    virtual bool FinishPresetStep() { return false; }
 
     // State. Store saves or loads by the context's direction.
     virtual void Store(OxStoreContext& context);
@@ -184,6 +193,7 @@ protected:
     OxString hostType;
     bool playing = false;
     OxRelaxed<bool> bypass = false;
+    OxRelaxed<bool> offline = false;
 
     OxLock processingLock, editorLock, stateLock;
 

@@ -5,7 +5,13 @@
 // What the plug-in tells the host adapter that owns it.
 class OxAudioPluginAdapter {
 public:
+    // Edits of the user's. Those between BeginEdit and EndEdit are one, as when a knob is held.
+    virtual void BeginEdit(int /*index*/) {}
     virtual void SendAutomation(int index, double value) = 0; // 0..1
+    virtual void EndEdit(int /*index*/) {}
+
+    virtual void SendValue(int /*index*/) {} // that has changed without an edit
+    virtual void SendAllValues() {}          // as after a preset was loaded
     virtual void SendBypassAutomation(bool /*on*/) {}
     virtual void GenerateMIDIEvent(int offset, const uint8_t* message) = 0; // four bytes
     virtual void ReportLatency() {}

@@ -33,9 +33,11 @@ void OxAudioPlugin::ProcessBlock(float** inputs, float** outputs, int count, boo
 {
     if (count <= 0 || !outputs || !outputs[0])
         return;
+    if (offline)
+        FinishPresetStep();
     bool isLost = true;
     try {
-        OxTryLocker processingHeld(processingLock);
+        OxTryLocker processingHeld(processingLock, offline);
         if (processingHeld) {
             OxLocker stateHeld(stateLock);
             ProcessLocked(inputs, outputs, count, replacing);

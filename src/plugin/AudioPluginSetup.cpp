@@ -91,9 +91,11 @@ void OxAudioPlugin::SetUpsamplingFactor(int factor)
     factor = std::clamp(factor, 1, MaxUpsampling);
     if (factor == upsamplingFactor)
         return;
-    OxLocker processingHeld(processingLock), editorHeld(editorLock), stateHeld(stateLock);
-    upsamplingFactor = factor;
-    InitProcessing();
+    {
+        OxLocker stateHeld(stateLock);
+        upsamplingFactor = factor;
+    }
+    InitProcessing(); // tells the host about the latency, without locks
 }
 
 void OxAudioPlugin::InitProcessing()

@@ -39,8 +39,7 @@ public:
     void ReplacePreset(OxPresetDocument& document, OxXMLItem& preset, int presetCount,
                        OxControl* parent); // keeps its name
 
-    // Loads settings mixed from randomly chosen presets; 0 when there are too few of them. Who holds a lock
-    // that the audio thread needs mixes first, and takes it for the loading alone.
+    // Loads settings mixed from randomly chosen presets; 0 when there are too few of them.
     virtual int RandomizeUsingPresets();
     int MixRandomPresets(OxXMLItem& settings) const;
     bool LoadSettings(OxXMLItem& settings, OxControl* parent);
@@ -79,4 +78,23 @@ private:
     static bool LoadPresets(OxPresetDocument& document, OxPresetList& presets);
     template <class Choose>
     bool LoadChosen(OxControl* parent, Choose choose);
+};
+
+// Random settings for several owners: mixed from their files at once, and loaded later by who holds a lock that
+// the audio thread needs.
+class OxPresetMixes {
+public:
+    OxPresetMixes() = default;
+    OxPresetMixes(const OxPresetMixes&) = delete;
+    ~OxPresetMixes() { mixes.Clear(); }
+
+    void Add(OxPresetManagerBase& manager);
+    void Load();
+
+private:
+    struct Mix {
+        OxPresetManagerBase& manager;
+        OxXMLItem settings;
+    };
+    OxList<Mix*> mixes;
 };

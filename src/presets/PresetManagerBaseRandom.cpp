@@ -66,3 +66,17 @@ int OxPresetManagerBase::RandomizeUsingPresets()
     int count = MixRandomPresets(settings);
     return count && LoadSettings(settings, refreshControl) ? count : 0;
 }
+
+void OxPresetMixes::Add(OxPresetManagerBase& manager)
+{
+    auto* mix = new Mix{manager, OxXMLItem()};
+    mixes.Add(mix);
+    manager.MixRandomPresets(mix->settings);
+}
+
+void OxPresetMixes::Load()
+{
+    for (Mix* mix : mixes)
+        if (!mix->settings.GetAttributes().IsEmpty() || !mix->settings.GetChildren().IsEmpty())
+            mix->manager.LoadSettings(mix->settings, mix->manager.refreshControl);
+}

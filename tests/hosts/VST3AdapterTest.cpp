@@ -11,20 +11,22 @@ namespace {
 
 class TestHandler : public HostObject<IComponentHandler> {
 public:
-    Result beginEdit(uint32_t) override { return Ok; }
-    Result performEdit(uint32_t id, double) override
-    {
-        edited.push_back(id);
-        return Ok;
-    }
-    Result endEdit(uint32_t) override { return Ok; }
+    Result beginEdit(uint32_t id) override { return Note("begin", id); }
+    Result performEdit(uint32_t id, double) override { return Note("", id); }
+    Result endEdit(uint32_t id) override { return Note("end", id); }
     Result restartComponent(int32_t flags) override
     {
         restarts.push_back(flags);
         return Ok;
     }
 
-    std::vector<uint32_t> edited;
+    Result Note(const char* what, uint32_t id)
+    {
+        edits += what + std::to_string(id) + " ";
+        return Ok;
+    }
+
+    std::string edits;
     std::vector<int> restarts;
 };
 
@@ -128,14 +130,47 @@ TEST_F(VST3AdapterTest, SendsAutomationOfWhatExists)
     plugin->SendAutomation(2, 0.5);
     plugin->SendAutomation(3, 0.5);
     adapter->SendBypassAutomation(true);
-    EXPECT_EQ(handler.edited, (std::vector<uint32_t>{2, 32767}));
+    EXPECT_EQ(handler.edits, "begin2 2 end2 begin32767 32767 end32767 ");
+}
+
+TEST_F(VST3AdapterTest, HoldsEditsTogether)
+{
+    plugin->BeginEdit(1);
+    plugin->SendAutomation(1, 0.5);
+    plugin->SendAutomation(1, 0.6);
+    plugin->EndEdit(1);
+    plugin->EndEdit(1);
+    EXPECT_EQ(handler.edits, "begin1 1 1 end1 ");
+}
+
+// Hosts set values of a plug-in that is switched off, and save the project.
+TEST_F(VST3AdapterTest, CountsValuesThatNoBlockHasBrought)
+{
+    adapter->setParamNormalized(1, 0.75);
+    adapter->setParamNormalized(32767, 1);
+    EXPECT_EQ(adapter->getParamNormalized(1), 0.75);
+    EXPECT_EQ(plugin->GetParameter(1), 0);
+    ByteStream stream;
+    adapter->getState(&stream);
+    EXPECT_EQ(plugin->GetParameter(1), 0.75);
+    EXPECT_TRUE(plugin->GetBypass());
+
+    Send(1, {0.25});
+    adapter->setParamNormalized(1, 0.25); // hosts repeat what they have played
+    plugin->values->items[1] = 0.5;       // by a modulator
+    EXPECT_EQ(adapter->getParamNormalized(1), 0.5);
+
+    adapter->setParamNormalized(1, 0.75);
+    stream.seek(0, 0, nullptr);
+    adapter->setState(&stream);
+    EXPECT_EQ(adapter->getParamNormalized(1), 0.5);
 }
 
 // Where there are no queues for the values, the host is asked to read them.
 TEST_F(VST3AdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
 {
     std::thread([this] { plugin->SendAllParameterValues(); }).join();
-    EXPECT_TRUE(handler.edited.empty());
+    EXPECT_EQ(handler.edits, "");
     plugin->values->items[2] = 0.75;
     ParameterChanges few(2), more;
     for (ParameterChanges* changes : {&few, &more}) {

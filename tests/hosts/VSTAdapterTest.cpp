@@ -13,6 +13,7 @@ struct TestHost {
     TimeInfo time = {};
     int latencyReports = 0;
     std::vector<int> automated;
+    std::string edits;
     std::vector<MidiEvent> events;
 };
 
@@ -27,8 +28,15 @@ intptr_t Answer(Effect* effect, HostOp op, int32_t index, intptr_t, void* data, 
         return (intptr_t)&host.time;
     case HostOp::IoChanged:
         return ++host.latencyReports;
+    case HostOp::BeginEdit:
+        host.edits += "begin ";
+        return 1;
+    case HostOp::EndEdit:
+        host.edits += "end ";
+        return 1;
     case HostOp::Automate: // hosts send the value back, and others at the same time
         host.automated.push_back(index);
+        host.edits += "value ";
         effect->setParameter(effect, index, 0.9f);
         effect->setParameter(effect, index + 1, 0.9f);
         return 0;
@@ -137,6 +145,26 @@ TEST_F(VSTAdapterTest, IgnoresOnlyTheEchoOfItsOwnAutomation)
     EXPECT_NEAR(plugin->GetParameter(1), 0.9, 1e-6);
     plugin->SendAutomation(3, 1); // there is none
     EXPECT_EQ(host.automated.size(), 1u);
+}
+
+TEST_F(VSTAdapterTest, HoldsEditsTogether)
+{
+    Create(new RecordingPlugin);
+    plugin->BeginEdit(1);
+    plugin->SendAutomation(1, 0.5);
+    plugin->SendAutomation(1, 0.6);
+    plugin->EndEdit(1);
+    plugin->SendAutomation(0, 0.5);
+    EXPECT_EQ(host.edits, "begin value value end begin value end ");
+}
+
+TEST_F(VSTAdapterTest, ReadsTypedValues)
+{
+    Create(new RecordingPlugin);
+    char text[] = "0.5", unreadable[] = "none";
+    EXPECT_EQ(Call(EffectOp::ParseParameter, 1, 0, text), 1);
+    EXPECT_EQ(Call(EffectOp::ParseParameter, 1, 0, unreadable), 0);
+    EXPECT_EQ(plugin->GetParameter(1), 0.5);
 }
 
 TEST_F(VSTAdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)

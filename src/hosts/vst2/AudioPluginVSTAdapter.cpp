@@ -276,13 +276,49 @@ float OxAudioPluginVSTAdapter::GetParameter(Effect* effect, int32_t index)
     return OxGuard(0.0f, [&] { return (float)Get(effect).plugin->GetParameter(index); });
 }
 
+void OxAudioPluginVSTAdapter::BeginEdit(int index)
+{
+    if (!IsGuiThread() || index < 0 || index >= plugin->GetParameterCount() || openEdits.IndexOf(index) >= 0)
+        return;
+    openEdits.Add(index);
+    CallHost(HostOp::BeginEdit, index);
+}
+
 void OxAudioPluginVSTAdapter::SendAutomation(int index, double value)
 {
     if (index < 0 || index >= plugin->GetParameterCount())
         return;
-    if (platform::GetCurrentThreadId() != guiThread)
-        return untoldValues.Add(index);
+    if (!IsGuiThread())
+        return SendValue(index);
+    const bool isOpen = openEdits.IndexOf(index) >= 0;
+    if (!isOpen)
+        CallHost(HostOp::BeginEdit, index);
     Automate(index, value);
+    if (!isOpen)
+        CallHost(HostOp::EndEdit, index);
+}
+
+void OxAudioPluginVSTAdapter::EndEdit(int index)
+{
+    const int place = IsGuiThread() ? openEdits.IndexOf(index) : -1;
+    if (place < 0)
+        return;
+    openEdits.RemoveAt(place);
+    CallHost(HostOp::EndEdit, index);
+}
+
+void OxAudioPluginVSTAdapter::SendAllValues()
+{
+    for (int i = 0; i < effect.parameterCount; i++)
+        if (IsGuiThread())
+            Automate(i, plugin->GetParameter(i));
+        else
+            SendValue(i);
+}
+
+bool OxAudioPluginVSTAdapter::IsGuiThread() const
+{
+    return platform::GetCurrentThreadId() == guiThread;
 }
 
 void OxAudioPluginVSTAdapter::Automate(int index, double value)

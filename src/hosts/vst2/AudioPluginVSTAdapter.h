@@ -22,7 +22,11 @@ public:
 
     Effect* GetEffect() { return &effect; }
 
+    void BeginEdit(int index) override;
     void SendAutomation(int index, double value) override;
+    void EndEdit(int index) override;
+    void SendValue(int index) override { untoldValues.Add(index); }
+    void SendAllValues() override;
     void GenerateMIDIEvent(int offset, const uint8_t* message) override;
     void ReportLatency() override;
     bool ChangeEditorSize(const int* size) override;
@@ -45,6 +49,7 @@ private:
         return host ? host(&effect, op, index, value, data, option) : 0;
     }
     void SetupChannels();
+    bool IsGuiThread() const;
     void Automate(int index, double value);
     intptr_t Answer(EffectOp op, int32_t index, intptr_t value, void* data, float option);
     bool ParseParameter(int32_t index, const char* text);
@@ -71,6 +76,7 @@ private:
     OxHostTime time;
     std::atomic<int> sentParameter = -1; // its echo from the host is ignored
     OxUntoldValues untoldValues;
+    OxList<int> openEdits; // between begin and end
     uint64_t guiThread;
     bool opened = false; // until then the host may not know the effect
     bool latencyChanged = false;

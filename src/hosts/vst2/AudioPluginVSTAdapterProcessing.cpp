@@ -33,6 +33,7 @@ void OxAudioPluginVSTAdapter::TakePosition(const TimeInfo& time)
 
 void OxAudioPluginVSTAdapter::PrepareProcessing()
 {
+    plugin->SetOffline(CallHost(HostOp::GetProcessLevel) == OfflineLevel);
     if (!plugin->UsesHostTime())
         return;
     const TimeInfo* now =

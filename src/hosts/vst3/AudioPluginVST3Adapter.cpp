@@ -69,6 +69,7 @@ Result OxAudioPluginVST3Adapter::initialize(FUnknown*)
 Result OxAudioPluginVST3Adapter::terminate()
 {
     componentHandler.Set(nullptr);
+    openEdits.Clear();
     buses.Clear();
     parameters.Clear();
     initialized = false;
@@ -202,6 +203,7 @@ Result OxAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup)
         return False;
     return OxGuard((Result)False, [&] {
         plugin->SetHostBlockSize(setup.maxFrames);
+        plugin->SetOffline(setup.mode == Offline);
         if (setup.sampleRate > 100) {
             sampleRate = (double)OxRoundHalfUp(setup.sampleRate);
             plugin->SetSampleRate(sampleRate);
@@ -266,6 +268,7 @@ Result OxAudioPluginVST3Adapter::getState(IBStream* stream)
     if (!stream)
         return InvalidArgument;
     return OxGuard((Result)False, [&] {
+        ApplyWaitingValues();
         TellChanges();
         const OxByteBufferRef state = OxSavePluginState(*plugin);
         return WriteAll(*stream, state.GetData(), state.GetSize()) ? Ok : False;
@@ -299,6 +302,7 @@ Result OxAudioPluginVST3Adapter::TakeState(IBStream* stream)
             std::memcmp(bytes.GetData(), loadedState.GetData(), bytes.GetSize()) == 0)
             return;
         OxLoadPluginState(*plugin, bytes.GetData(), bytes.GetSize());
+        waitingValues.Clear();
         loadedState = bytes;
         isAsLoaded = true;
     });

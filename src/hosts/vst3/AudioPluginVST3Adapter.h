@@ -5,6 +5,7 @@
 #include "hosts/HostTime.h"
 #include "hosts/LibraryUse.h"
 #include "hosts/UntoldValues.h"
+#include "hosts/vst3/WaitingValues.h"
 #include "platform/vst3/Component.h"
 #include "platform/vst3/Host.h"
 #include "plugin/AudioPluginAdapter.h"
@@ -82,7 +83,11 @@ public:
     Vst3::Result notify(Vst3::FUnknown*) override { return Vst3::False; }
 
     // What the plug-in tells
+    void BeginEdit(int index) override;
     void SendAutomation(int index, double value) override;
+    void EndEdit(int index) override;
+    void SendValue(int index) override;
+    void SendAllValues() override;
     void SendBypassAutomation(bool on) override;
     void GenerateMIDIEvent(int offset, const uint8_t* message) override;
     void ReportLatency() override;
@@ -113,6 +118,8 @@ private:
     Vst3::SpeakerArrangement ChooseArrangement(Vst3::SpeakerArrangement requested,
                                                Vst3::SpeakerArrangement current) const;
     void RegisterParameters();
+    int FindValue(uint32_t id) const;
+    void ApplyWaitingValues();
     void PerformEdit(uint32_t id, double value);
     bool IsGuiThread() const;
     void TellChanges();
@@ -142,8 +149,11 @@ private:
     OxList<Parameter> parameters;
     Vst3::Reference<Vst3::IComponentHandler> componentHandler;
     std::atomic<int64_t> sentParameter = -1; // its echo from the host is ignored
+    OxList<int> openEdits;               // between begin and end
     OxUntoldValues untoldValues;
+    OxWaitingValues waitingValues;       // by index; the last one is the bypass
     std::atomic<uint64_t> guiThread = 0; // the only one that may call the handler
+    std::atomic<uint64_t> blockThread = 0; // while a block is processed
     std::atomic<bool> activating = false;
     std::atomic<bool> latencyChanged = false; // and the host not told yet
 

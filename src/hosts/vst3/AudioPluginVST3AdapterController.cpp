@@ -32,6 +32,7 @@ void OxAudioPluginVST3Adapter::RegisterParameters()
     parameters.Clear();
     const int count = plugin->GetParameterCount();
     untoldValues.SetCount(count);
+    waitingValues.SetCount(count + 1);
     parameters.EnsureCapacity(count + 1 + ControllerCount);
     for (int i = 0; i < count; i++)
         parameters.Add({(uint32_t)i, plugin->GetParameterID(i), plugin->GetParameterType(i) == switchType,
@@ -86,18 +87,42 @@ Result OxAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* te
 double OxAudioPluginVST3Adapter::getParamNormalized(uint32_t id)
 {
     return OxGuard(0.0, [&] {
-        if (id == bypass)
-            return plugin->GetBypass() ? 1.0 : 0.0;
-        return id >= firstController ? 0.0 : plugin->GetParameter((int)id);
+        const int index = FindValue(id);
+        if (index < 0)
+            return 0.0;
+        return waitingValues.Get(index, id == bypass ? plugin->GetBypass() : plugin->GetParameter(index));
     });
 }
 
 // The plug-in itself changes through `process`, to which the host sends the same value.
-Result OxAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double)
+Result OxAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value)
 {
-    const bool known =
-        std::any_of(parameters.begin(), parameters.end(), [id](auto& p) { return p.id == id; });
-    return known ? Ok : False;
+    const int index = FindValue(id);
+    if (index < 0)
+        return IsController(id) ? Ok : False;
+    if (std::isnan(value) || value == getParamNormalized(id))
+        return Ok;
+    waitingValues.Set(index, ClampTo01(value));
+    isAsLoaded = false;
+    return Ok;
+}
+
+int OxAudioPluginVST3Adapter::FindValue(uint32_t id) const
+{
+    const int count = parameters.GetCount() - ControllerCount - 1; // of the plug-in's own
+    if (id == bypass)
+        return std::max(count, -1);
+    return (int64_t)id < count ? (int)id : -1;
+}
+
+void OxAudioPluginVST3Adapter::ApplyWaitingValues()
+{
+    waitingValues.Finish([this](int index, double value) {
+        if (index == FindValue(bypass))
+            plugin->SetBypass(value > 0.5);
+        else
+            plugin->SetParameterIfChanged(index, value, false);
+    });
 }
 
 Result OxAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, int16_t controller,
@@ -125,18 +150,59 @@ void OxAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
 {
     if (!componentHandler)
         return;
+    const bool isOpen = openEdits.IndexOf((int)id) >= 0;
+    waitingValues.Forget(FindValue(id));
     sentParameter = id;
+    if (!isOpen)
+        componentHandler->beginEdit(id);
     componentHandler->performEdit(id, value);
+    if (!isOpen)
+        componentHandler->endEdit(id);
     sentParameter = -1;
+}
+
+void OxAudioPluginVST3Adapter::BeginEdit(int index)
+{
+    if (!IsGuiThread() || !componentHandler || FindValue(index) < 0 || openEdits.IndexOf(index) >= 0)
+        return;
+    openEdits.Add(index);
+    componentHandler->beginEdit(index);
 }
 
 void OxAudioPluginVST3Adapter::SendAutomation(int index, double value)
 {
     isAsLoaded = false;
     if (!IsGuiThread())
-        untoldValues.Add(index);
+        SendValue(index);
     else if (index >= 0 && index < plugin->GetParameterCount())
         PerformEdit(index, value);
+}
+
+void OxAudioPluginVST3Adapter::EndEdit(int index)
+{
+    const int place = IsGuiThread() ? openEdits.IndexOf(index) : -1;
+    if (place < 0)
+        return;
+    openEdits.RemoveAt(place);
+    if (componentHandler)
+        componentHandler->endEdit(index);
+}
+
+void OxAudioPluginVST3Adapter::SendValue(int index)
+{
+    if (index < 0 || index >= plugin->GetParameterCount())
+        return;
+    isAsLoaded = false;
+    waitingValues.Forget(index);
+    untoldValues.Add(index);
+}
+
+void OxAudioPluginVST3Adapter::SendAllValues()
+{
+    for (int i = 0; i < plugin->GetParameterCount(); i++)
+        SendValue(i);
+    if (IsGuiThread())
+        TellChanges();
 }
 
 void OxAudioPluginVST3Adapter::SendBypassAutomation(bool on)
@@ -155,7 +221,8 @@ void OxAudioPluginVST3Adapter::ReportLatency()
 
 bool OxAudioPluginVST3Adapter::IsGuiThread() const
 {
-    return platform::GetCurrentThreadId() == guiThread;
+    const uint64_t thread = platform::GetCurrentThreadId();
+    return thread == guiThread && thread != blockThread; // some hosts render there
 }
 
 void OxAudioPluginVST3Adapter::TellChanges()

@@ -1,6 +1,7 @@
 #include "hosts/ChannelPointers.h"
 #include "hosts/Denormals.h"
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
+#include "platform/Thread.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,13 +10,26 @@
 // The audio thread's half of the adapter.
 using namespace Vst3;
 
+namespace {
+struct BlockThread {
+    explicit BlockThread(std::atomic<uint64_t>& id) : id(id) { id = platform::GetCurrentThreadId(); }
+    ~BlockThread() { id = 0; }
+
+    std::atomic<uint64_t>& id;
+};
+} // namespace
+
 Result OxAudioPluginVST3Adapter::process(ProcessData& data)
 {
     OxGuard([&] {
         const OxDenormalsAreZero denormals;
+        const BlockThread thread(blockThread);
         isAsLoaded = false;
-        if (data.inputChanges) // hosts send them in empty blocks while nothing plays
+        if (data.inputChanges) { // hosts send them in empty blocks while nothing plays
             ApplyParameterChanges(*data.inputChanges);
+            if (plugin->IsOffline() && plugin->FinishPresetStep())
+                ApplyParameterChanges(*data.inputChanges); // those beside the step hold
+        }
         if (data.outputChanges)
             SendValuesToHost(*data.outputChanges);
         if (data.frames <= 0)
@@ -48,10 +62,12 @@ void OxAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
 
 void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
 {
-    const OxTryLocker processing(plugin->GetProcessingLock());
+    const OxTryLocker processing(plugin->GetProcessingLock(), plugin->IsOffline());
     if (!processing || std::isnan(value))
         return;
     value = std::clamp(value, 0.0, 1.0);
+    if (const int index = FindValue(id); index >= 0)
+        waitingValues.Bring(index, value);
     const OxLocker state(plugin->GetStateLock());
     if (id == BypassId)
         plugin->SetBypass(value > 0.5);

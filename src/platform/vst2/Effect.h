@@ -56,6 +56,7 @@ enum class HostOp : int32_t {
     SizeWindow = 15, // index: width, value: height
     GetSampleRate = 16,
     GetBlockSize = 17,
+    GetProcessLevel = 23, // answers a ProcessLevel
     GetVendorName = 32,
     GetProductName = 33,
     GetVendorVersion = 34,
@@ -64,6 +65,8 @@ enum class HostOp : int32_t {
     BeginEdit = 43,
     EndEdit = 44,
 };
+
+enum ProcessLevel : int32_t { UnknownLevel = 0, OfflineLevel = 4 };
 
 struct Effect;
 

@@ -106,27 +106,29 @@ void OxPlugin::NotifyParametersChanged()
 
 int OxPlugin::Randomize(double amount)
 {
+    OxPresetMixes mixes;
+    if (std::fabs(amount - 1) < 1e-50)
+        RandomizePresets(mixes);
     for (int i = 0; i < parameters.DescriptorCount; i++)
         parameters.Descriptors[i].Randomize(false, amount);
-    if (std::fabs(amount - 1) < 1e-50)
-        RandomizePresets();
+    mixes.Load();
     Update();
     return 0;
 }
 
-void OxPlugin::RandomizePresets()
+void OxPlugin::RandomizePresets(OxPresetMixes& mixes)
 {
     for (int i = 0; i < parameters.SpecialCount; i++) {
         const OxSpecialParameterInfo& info = parameters.Specials[i];
         bool isDue = OxGetRandom().Next() % info.RandomizeDivisor == 0;
         if (isDue && info.PresetManager)
-            info.PresetManager->RandomizeUsingPresets();
+            mixes.Add(*info.PresetManager);
     }
 }
 
-void OxPlugin::RandomizePresetsSmart()
+void OxPlugin::RandomizePresetsSmart(OxPresetMixes& mixes)
 {
     for (int i = 0; i < parameters.DescriptorCount; i++)
         if (OxPresetManagerBase* manager = parameters.Descriptors[i].PresetManager)
-            manager->RandomizeUsingPresets();
+            mixes.Add(*manager);
 }

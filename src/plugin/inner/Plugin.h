@@ -7,6 +7,7 @@
 #include <atomic>
 
 class OxMIDIProcessorBase;
+class OxPresetMixes;
 
 // Arguments of an opcode or a callback code. A slot of kind 2 owns its object.
 struct OxPluginCallData {
@@ -103,8 +104,8 @@ public:
     virtual void Reset() {}
     virtual int QueryInt(intptr_t /*value*/) { return -1; }
     virtual int Randomize(double amount);
-    virtual void RandomizePresets();
-    virtual void RandomizePresetsSmart();
+    virtual void RandomizePresets(OxPresetMixes& mixes);      // of shapes and the like
+    virtual void RandomizePresetsSmart(OxPresetMixes& mixes); // of groups
     virtual int QueryOpcode20(intptr_t /*a*/, intptr_t /*b*/) { return -1; }
 
     intptr_t CallPluginCallback(int code, OxPluginCallData& data); // -1 without a callback

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <atomic>
+#include <cmath>
+#include <memory>
+
+// Values that the host has set while no block came to bring them, as with a plug-in that is switched off. They
+// count wherever the host asks. Hosts also repeat what a block has brought; that never waits.
+class OxWaitingValues {
+public:
+    void SetCount(int newCount)
+    {
+        count = newCount;
+        waiting.reset(new std::atomic<double>[count]);
+        brought.reset(new std::atomic<double>[count]);
+        Clear();
+    }
+
+    void Set(int index, double value) // GUI thread
+    {
+        waiting[index] = value;
+        if (brought[index] == value) // maybe just now
+            waiting[index] = None;
+    }
+    void Bring(int index, double value) // audio thread
+    {
+        brought[index] = value;
+        waiting[index] = None;
+    }
+    void Forget(int index) // the plug-in has another value
+    {
+        waiting[index] = brought[index] = None;
+    }
+    void Clear()
+    {
+        for (int i = 0; i < count; i++)
+            Forget(i);
+    }
+
+    double Get(int index, double otherwise) const
+    {
+        const double value = waiting[index];
+        return std::isnan(value) ? otherwise : value;
+    }
+    template <class Apply>
+    void Finish(Apply apply) // gets index and value
+    {
+        for (int i = 0; i < count; i++)
+            if (const double value = waiting[i].exchange(None); !std::isnan(value)) {
+                apply(i, value);
+                brought[i] = value;
+            }
+    }
+
+private:
+    static constexpr double None = NAN;
+
+    std::unique_ptr<std::atomic<double>[]> waiting, brought;
+    int count = 0;
+};

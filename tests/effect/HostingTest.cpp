@@ -1,0 +1,150 @@
+#include "../../tools/host/Vst3Objects.h"
+#include "effect/WholePlugin.h"
+#include "core/Thread.h"
+#include "hosts/vst3/AudioPluginVST3Adapter.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <thread>
+#include <unistd.h>
+
+using namespace Vst3;
+
+namespace {
+
+// Counts what the host hears, and looks whether it could go on meanwhile.
+struct Listener : OxAudioPluginAdapter {
+    void SendAutomation(int, double) override {}
+    void SendValue(int index) override { told.push_back(index); }
+    void SendAllValues() override { toldAll++; }
+    void GenerateMIDIEvent(int, const uint8_t*) override {}
+    void ReportLatency() override
+    {
+        std::thread([this] {
+            OxTryLocker processing(plugin->GetProcessingLock()), state(plugin->GetStateLock());
+            blocked |= !processing || !state;
+        }).join();
+        latencies++;
+    }
+
+    OxAudioPlugin* plugin = nullptr;
+    std::vector<int> told;
+    int toldAll = 0, latencies = 0;
+    bool blocked = false;
+};
+
+} // namespace
+
+TEST_F(Plugin, TellsTheHostWhatChangesWithoutAnEdit)
+{
+    auto plugin = Create();
+    auto& korvanta = dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin);
+    Listener host;
+    plugin->SetAdapter(&host);
+    auto expectTold = [&](const char* when) {
+        EXPECT_GE(std::exchange(host.toldAll, 0), 1) << when;
+    };
+    korvanta.RandomizeSettings(1, false);
+    expectTold("after random settings");
+    korvanta.UndoRandomSettings();
+    expectTold("after their undo");
+    plugin->MultiParameters[2].OnMenuCommand(OxMultiParameter::MoveToFirst);
+    expectTold("after multiparameters changed places");
+
+    OxXMLItem settings("settings");
+    plugin->StoreSettings({true, settings});
+    settings.AddSubItem("MIDIFollow1").SetAttribute("Enabled", 1);
+    plugin->StoreSettings({false, settings});
+    const uint8_t note[] = {0x90, 60, 100, 0};
+    plugin->ProcessMIDIEvent(0, note);
+    EXPECT_EQ(host.told, std::vector{plugin->FindParameterIndexByID("Filter 1 - Frequency")});
+}
+
+// A pipe in place of a presets file makes each reader wait.
+TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
+{
+    auto plugin = Create();
+    const std::string pipe = folder + "/Korvanta/ZarvexFilterpresets.xml";
+    std::filesystem::create_directories(folder + "/Korvanta");
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    std::atomic<bool> done = false;
+    std::thread reader([&] {
+        plugin->GenerateRandomSettingsSmart();
+        done = true;
+    });
+    int readings = 0;
+    while (!done) {
+        const int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK);
+        if (file < 0)
+            continue;
+        readings++;
+        EXPECT_TRUE(OxTryLocker(plugin->GetProcessingLock()));
+        EXPECT_EQ(write(file, "<x/>", 4), 4);
+        close(file);
+        OxSleep(1);
+    }
+    reader.join();
+    EXPECT_GE(readings, 1);
+}
+
+TEST_F(Plugin, HoldsNoLockWhileTheHostHearsOfTheLatency)
+{
+    auto plugin = Create();
+    OxXMLItem settings("settings");
+    OxStoreContext saving(true, settings), loading(false, settings);
+    plugin->Store(saving);
+    settings.SetAttribute("upsampling", 4);
+    Listener host;
+    host.plugin = plugin.get();
+    plugin->SetAdapter(&host);
+    plugin->Store(loading);
+    EXPECT_GE(host.latencies, 1);
+    EXPECT_FALSE(host.blocked);
+}
+
+// A preset step takes effect in its block, and what the host changes beside it holds.
+TEST_F(Plugin, RendersPresetStepsAlikeEachTime)
+{
+    constexpr int frames = 256, blocks = 200;
+    auto render = [&](bool steps) {
+        auto* plugin = CreatePluginObject();
+        const int trigger = plugin->FindParameterIndexByID("Preset trigger - next");
+        const int drive = plugin->FindParameterIndexByID("Filter 1 - Drive");
+        auto* adapter = new OxAudioPluginVST3Adapter(plugin);
+        adapter->initialize(nullptr);
+        ProcessSetup setup = {Offline, Sample32, frames, 48000};
+        adapter->setupProcessing(setup);
+        adapter->setActive(1);
+        Samples sound = MakeSine(300, frames * blocks), outputs[2] = {sound, sound};
+        for (int block = 0; block < blocks; block++) {
+            ParameterChanges changes;
+            if (steps && block % 40 == 20) {
+                changes.Add(trigger, 1);
+                changes.Add(drive, block / 400.0);
+            } else if (steps && block % 40 == 30) {
+                changes.Add(trigger, 0);
+            }
+            float* in[] = {sound.data() + block * frames, sound.data() + block * frames};
+            float* out[] = {outputs[0].data() + block * frames, outputs[1].data() + block * frames};
+            AudioBusBuffers input = {2, 0, in}, output = {2, 0, out};
+            ProcessData data = {};
+            data.mode = Offline;
+            data.frames = frames;
+            data.inputCount = data.outputCount = 1;
+            data.inputs = &input;
+            data.outputs = &output;
+            data.inputChanges = &changes;
+            adapter->process(data);
+            if (steps && block % 40 == 20) {
+                EXPECT_NEAR(plugin->GetParameter(drive), block / 400.0, 1e-6);
+            }
+        }
+        adapter->terminate();
+        adapter->release();
+        return outputs[0];
+    };
+    const Samples first = render(true), plain = render(false);
+    EXPECT_EQ(render(true), first);
+    EXPECT_TRUE(std::equal(first.begin(), first.begin() + 20 * frames, plain.begin()));
+    EXPECT_FALSE(std::equal(first.begin(), first.begin() + 22 * frames, plain.begin()));
+}
