@@ -15,8 +15,9 @@ install_missing() {
     echo "Installing ${missing[*]}"
     local root=()
     [ "$(id -u)" -eq 0 ] || root=(sudo)
-    "${root[@]}" apt-get update -qq
-    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
+    local wait=(-o DPkg::Lock::Timeout=600) # another installation may be running
+    "${root[@]}" apt-get "${wait[@]}" update -qq
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get "${wait[@]}" install -y -qq --no-install-recommends \
         "${missing[@]}" >/dev/null
 }
 

@@ -183,6 +183,20 @@ std::string CheckState(const std::string& plugin)
            Format(" loaded in %.1f ms", loading);
 }
 
+std::string CheckTexts(const std::string& plugin)
+{
+    auto host = Host::Load(plugin);
+    for (const Parameter& parameter : host->GetParameters())
+        for (double value : {0.0, 0.37, 1.0, parameter.defaultValue}) {
+            const std::string shown = host->GetText(parameter.id, value);
+            const std::optional<double> read = host->ParseText(parameter.id, shown);
+            Expect(read.has_value(), parameter.name + " doesn't read " + shown);
+            Expect(host->GetText(parameter.id, *read) == shown || std::abs(*read - value) < 1e-3,
+                   parameter.name + " reads " + shown + " as " + host->GetText(parameter.id, *read));
+        }
+    return "";
+}
+
 std::string CheckBrokenStates(const std::string& plugin)
 {
     auto host = Host::Load(plugin);
@@ -396,6 +410,7 @@ void RunCommonChecks(Report& report, const std::string& plugin)
         {"Recovers from NaN, infinities and huge samples", CheckBadInput},
         {"No subnormal numbers", CheckSubnormals},
         {"A loaded state is what was saved, byte by byte", CheckState},
+        {"Every text that is shown can be typed", CheckTexts},
         {"Broken states", CheckBrokenStates},
         {"States saved and loaded while playing", CheckStateWhilePlaying},
         {"Parameters set by two threads while playing", CheckTwoThreads},

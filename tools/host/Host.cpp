@@ -4,9 +4,6 @@
 #include "host/Vst3Host.h"
 
 #include <cctype>
-#include <charconv>
-#include <cmath>
-#include <limits>
 #include <stdexcept>
 
 namespace {
@@ -20,20 +17,16 @@ std::string Simplify(const std::string& text) // "Filter 1 - Frequency" -> "filt
     return simple;
 }
 
-double ParseNumber(const std::string& text) // "1.2 kHz" -> 1200; NaN when there is none
+// The texts of a parameter, each once and in order.
+std::vector<std::string> ListTexts(Host& host, const Parameter& parameter)
 {
-    size_t start = text.find_first_of("0123456789");
-    if (start == std::string::npos)
-        return std::numeric_limits<double>::quiet_NaN();
-    if (start > 0 && text[start - 1] == '.')
-        start--;
-    if (start > 0 && text[start - 1] == '-')
-        start--;
-    double number = 0;
-    const char* end = std::from_chars(text.data() + start, text.data() + text.size(), number).ptr;
-    while (*end == ' ')
-        end++;
-    return *end == 'k' ? number * 1000 : number;
+    constexpr int steps = 2000;
+    std::vector<std::string> texts;
+    for (int i = 0; i <= steps; i++)
+        if (std::string text = host.GetText(parameter.id, (double)i / steps);
+            texts.empty() || texts.back() != text)
+            texts.push_back(std::move(text));
+    return texts;
 }
 
 } // namespace
@@ -75,27 +68,17 @@ const Parameter& Host::FindParameter(const std::string& text) const
                              " parameters, the first is \"" + found->name + "\".");
 }
 
-double SearchValue(Host& host, uint32_t id, const std::string& text)
+double ParseValue(Host& host, const Parameter& parameter, const std::string& text)
 {
-    constexpr int steps = 5000;
-    const std::string wanted = Simplify(text);
-    const double number = ParseNumber(text);
-    const double before = host.GetValue(id);
-    double best = before, bestDistance = std::numeric_limits<double>::infinity();
-    bool exact = false;
-    for (int i = 0; i <= steps && !exact; i++) {
-        const double value = (double)i / steps;
-        host.SetValue(id, value);
-        const std::string shown = host.GetText(id);
-        exact = Simplify(shown) == wanted && (std::isnan(number) || ParseNumber(shown) == number);
-        const double distance = std::abs(ParseNumber(shown) - number);
-        if (exact || distance < bestDistance) {
-            best = value;
-            bestDistance = distance;
-        }
-    }
-    host.SetValue(id, before);
-    if (!exact && std::isinf(bestDistance))
-        throw std::runtime_error('"' + text + "\" is no value of this parameter.");
-    return best;
+    if (const std::optional<double> value = host.ParseText(parameter.id, text))
+        return *value;
+    constexpr size_t mostNames = 100;
+    const std::vector<std::string> texts = ListTexts(host, parameter);
+    std::string message = '"' + text + "\" is no value of " + parameter.name + ". ";
+    if (texts.size() > mostNames)
+        throw std::runtime_error(message + "It goes from " + texts.front() + " to " + texts.back() + ".");
+    message += "It has these:";
+    for (const std::string& name : texts)
+        message += (&name == &texts.front() ? " " : ", ") + name;
+    throw std::runtime_error(message);
 }

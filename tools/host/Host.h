@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -47,8 +48,9 @@ public:
     virtual double GetValue(uint32_t id) = 0;
     virtual void SetValue(uint32_t id, double value) = 0; // takes effect with the next block; any thread
     virtual void ApplyValues() = 0;                       // at once, while nothing is processed
-    virtual std::string GetText(uint32_t id) = 0;         // of the current value
-    virtual double ParseText(uint32_t id, const std::string& text) = 0;
+    virtual std::string GetText(uint32_t id, double value) = 0;
+    std::string GetText(uint32_t id) { return GetText(id, GetValue(id)); }
+    virtual std::optional<double> ParseText(uint32_t id, const std::string& text) = 0; // none: unreadable
 
     virtual std::vector<uint8_t> SaveState() = 0;
     virtual void LoadState(const std::vector<uint8_t>& state) = 0;
@@ -65,5 +67,5 @@ protected:
     int outputCount = 0;
 };
 
-// The value whose text, or the number in it, comes nearest to the given one.
-double SearchValue(Host& host, uint32_t id, const std::string& text);
+// Throws a message that tells which values would do.
+double ParseValue(Host& host, const Parameter& parameter, const std::string& text);

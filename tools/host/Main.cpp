@@ -1,16 +1,14 @@
 #include "host/DemoSound.h"
+#include "host/Files.h"
 #include "host/Host.h"
+#include "host/Render.h"
 #include "host/WaveFile.h"
 
 #include <chrono>
 #include <cmath>
 #include <cstdio>
-#include <cstring>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
-#include <unistd.h>
 
 namespace {
 
@@ -71,23 +69,6 @@ Arguments Parse(int count, char** words)
     return arguments;
 }
 
-std::vector<uint8_t> ReadBytes(const std::string& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    if (!file)
-        throw std::runtime_error("The file " + path + " can't be opened.");
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-void WriteBytes(const std::string& path, const std::vector<uint8_t>& bytes)
-{
-    std::ofstream file(path, std::ios::binary);
-    file.write((const char*)bytes.data(), (std::streamsize)bytes.size());
-    file.close();
-    if (!file)
-        throw std::runtime_error("The file " + path + " can't be written.");
-}
-
 void List(Host& host)
 {
     for (const Parameter& parameter : host.GetParameters()) {
@@ -95,46 +76,6 @@ void List(Host& host)
                     host.GetText(parameter.id).c_str());
         std::printf(parameter.units.empty() ? "\n" : " %s\n", parameter.units.c_str());
     }
-}
-
-void ShowProgress(int done, int total)
-{
-    static int shown = -1;
-    const int percent = int(100.0 * done / total);
-    if (percent == shown || !isatty(STDERR_FILENO))
-        return;
-    shown = percent;
-    std::fprintf(stderr, "\r%3d %%%s", percent, done == total ? "\r     \r" : "");
-}
-
-// Returns the sound as long as it was: what the plug-in delays is made up for.
-Sound Filter(Host& host, const Sound& sound, int block)
-{
-    const int frames = sound.GetFrameCount(), latency = host.GetLatency();
-    std::vector<std::vector<float>> inputs(host.GetInputCount(), std::vector<float>(block));
-    std::vector<std::vector<float>> outputs(host.GetOutputCount(), std::vector<float>(block));
-    std::vector<float*> inputPointers, outputPointers;
-    for (auto& input : inputs)
-        inputPointers.push_back(input.data());
-    for (auto& output : outputs)
-        outputPointers.push_back(output.data());
-
-    Sound result{sound.sampleRate, sound.bits, sound.isFloat, {}};
-    result.channels.assign(outputs.size(), std::vector<float>(frames));
-    for (int start = 0; start < frames + latency; start += block) {
-        const int count = std::min(block, frames + latency - start);
-        for (size_t c = 0; c < inputs.size() && c < std::max<size_t>(2, sound.channels.size()); c++)
-            for (int i = 0; i < count; i++) {
-                const auto& channel = sound.channels[std::min(c, sound.channels.size() - 1)]; // mono to both
-                inputs[c][i] = start + i < frames ? channel[start + i] : 0;
-            }
-        host.Process(inputPointers.data(), outputPointers.data(), count);
-        for (size_t c = 0; c < outputs.size(); c++)
-            for (int i = std::max(0, latency - start); i < count; i++)
-                result.channels[c][start + i - latency] = outputs[c][i];
-        ShowProgress(start + count, frames + latency);
-    }
-    return result;
 }
 
 float GetPeak(const Sound& sound)
@@ -154,16 +95,16 @@ void Run(const Arguments& arguments)
 
     host->SetUp(sound.sampleRate, arguments.block);
     if (!arguments.loadState.empty())
-        host->LoadState(ReadBytes(arguments.loadState));
+        host->LoadState(ReadFile(arguments.loadState));
     for (const auto& [name, text] : arguments.values) {
         const Parameter& parameter = host->FindParameter(name);
-        host->SetValue(parameter.id, host->ParseText(parameter.id, text));
+        host->SetValue(parameter.id, ParseValue(*host, parameter, text));
         host->ApplyValues();
         std::printf("%s: %s\n", parameter.name.c_str(), host->GetText(parameter.id).c_str());
     }
     host->SetUp(sound.sampleRate, arguments.block); // a parameter may have changed the latency
     if (!arguments.saveState.empty())
-        WriteBytes(arguments.saveState, host->SaveState());
+        WriteFile(arguments.saveState, host->SaveState());
     if (arguments.list)
         List(*host);
     if (arguments.files.empty())
@@ -173,7 +114,7 @@ void Run(const Arguments& arguments)
                 made ? "a sound of its own" : arguments.files[0].c_str(),
                 sound.GetFrameCount() / sound.sampleRate);
     const auto start = std::chrono::steady_clock::now();
-    const Sound result = Filter(*host, sound, arguments.block);
+    const Sound result = Render(*host, sound, arguments.block);
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     WriteWave(arguments.files.back(), result);
     const float peak = GetPeak(result);

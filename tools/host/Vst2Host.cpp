@@ -104,9 +104,26 @@ std::string Vst2Host::GetCallText(EffectOp op, int index) const
     return std::string(text, strnlen(text, sizeof text));
 }
 
-std::string Vst2Host::GetText(uint32_t id)
+// The interface knows the texts of current values only.
+std::string Vst2Host::GetText(uint32_t id, double value)
 {
-    return GetCallText(EffectOp::GetParameterDisplay, (int)id);
+    const double before = GetValue(id);
+    if (value != before)
+        SetValue(id, value);
+    std::string text = GetCallText(EffectOp::GetParameterDisplay, (int)id);
+    if (value != before)
+        SetValue(id, before);
+    return text;
+}
+
+std::optional<double> Vst2Host::ParseText(uint32_t id, const std::string& text)
+{
+    const double before = GetValue(id);
+    if (!Call(EffectOp::ParseParameter, (int)id, 0, (void*)text.c_str()))
+        return {};
+    const double value = GetValue(id);
+    SetValue(id, before);
+    return value;
 }
 
 std::vector<uint8_t> Vst2Host::SaveState()

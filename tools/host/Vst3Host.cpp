@@ -230,31 +230,21 @@ Result Vst3Host::Handler::performEdit(uint32_t id, double value)
     return Ok;
 }
 
-std::string Vst3Host::GetText(uint32_t id)
+std::string Vst3Host::GetText(uint32_t id, double value)
 {
     Text128 text = {};
-    controller->getParamStringByValue(id, controller->getParamNormalized(id), text);
+    controller->getParamStringByValue(id, value, text);
     text[127] = 0;
     return ToUTF8(text);
 }
 
-double Vst3Host::ParseText(uint32_t id, const std::string& text)
+std::optional<double> Vst3Host::ParseText(uint32_t id, const std::string& text)
 {
-    char16_t wide[128] = {};
-    std::copy_n(text.begin(), std::min<size_t>(text.size(), 127), wide);
+    std::u16string wide = FromUTF8(text);
+    wide.resize(127);
     double value = 0;
-    if (controller->getParamValueByString(id, wide, value) != Ok)
-        throw std::runtime_error('"' + text + "\" is no value of this parameter.");
-
-    constexpr int steps = 5000; // plug-ins may not read all that they show, as "On" or "12.0 kHz"
-    auto isShownAt = [&](double position) {
-        Text128 shown = {};
-        controller->getParamStringByValue(id, position, shown);
-        return ToUTF8(shown) == text;
-    };
-    for (int i = -1; i <= steps; i++)
-        if (double position = i < 0 ? value : (double)i / steps; isShownAt(position))
-            return position;
+    if (controller->getParamValueByString(id, wide.data(), value) != Ok)
+        return {};
     return value;
 }
 

@@ -35,8 +35,8 @@ public:
     double GetValue(uint32_t id) override { return controller->getParamNormalized(id); }
     void SetValue(uint32_t id, double value) override;
     void ApplyValues() override;
-    std::string GetText(uint32_t id) override;
-    double ParseText(uint32_t id, const std::string& text) override;
+    std::string GetText(uint32_t id, double value) override;
+    std::optional<double> ParseText(uint32_t id, const std::string& text) override;
 
     std::vector<uint8_t> SaveState() override;
     void LoadState(const std::vector<uint8_t>& state) override;

@@ -189,9 +189,27 @@ inline std::string ToUTF8(const char16_t* text)
             continue;
         }
         const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-        result += char((0xF00 >> more & 0xFF) | c >> 6 * more);
+        result += char((0xFF00 >> (more + 1) & 0xFF) | c >> 6 * more);
         for (int i = more - 1; i >= 0; i--)
             result += char(0x80 | (c >> 6 * i & 0x3F));
+    }
+    return result;
+}
+
+inline std::u16string FromUTF8(const std::string& text) // of whole characters
+{
+    std::u16string result;
+    for (size_t i = 0; i < text.size();) {
+        const uint8_t lead = text[i++];
+        const int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
+        uint32_t c = more ? lead & (0x3F >> more) : lead;
+        for (int k = 0; k < more && i < text.size(); k++)
+            c = c << 6 | (text[i++] & 0x3F);
+        if (c >= 0x10000) {
+            result += char16_t(0xD800 + ((c - 0x10000) >> 10));
+            c = 0xDC00 + (c & 0x3FF);
+        }
+        result += char16_t(c);
     }
     return result;
 }

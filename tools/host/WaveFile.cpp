@@ -1,11 +1,11 @@
 #include "host/WaveFile.h"
 
+#include "host/Files.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
 namespace {
@@ -90,10 +90,7 @@ Sound DecodeAll(const uint8_t* data, size_t size, const Format& format)
 
 Sound ReadWave(const std::string& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    if (!file)
-        throw std::runtime_error("The file " + path + " can't be opened.");
-    const Bytes bytes{std::istreambuf_iterator<char>(file), {}};
+    const Bytes bytes = ReadFile(path);
     if (bytes.size() < 12 || std::memcmp(bytes.data(), "RIFF", 4) || std::memcmp(bytes.data() + 8, "WAVE", 4))
         throw std::runtime_error(path + " is no wave file.");
 
@@ -134,9 +131,5 @@ void WriteWave(const std::string& path, const Sound& sound)
     if (size % 2)
         bytes.push_back(0);
 
-    std::ofstream file(path, std::ios::binary);
-    file.write((const char*)bytes.data(), (std::streamsize)bytes.size());
-    file.close();
-    if (!file)
-        throw std::runtime_error("The file " + path + " can't be written.");
+    WriteFile(path, bytes);
 }

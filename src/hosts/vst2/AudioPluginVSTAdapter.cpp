@@ -264,7 +264,9 @@ void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float 
 
 bool OxAudioPluginVSTAdapter::ParseParameter(int32_t index, const char* text)
 {
-    const double value = text ? plugin->ParseParameterValueName(index, OxString::FromUTF8(text)) : NAN;
+    if (!text) // hosts ask like this whether texts are read at all
+        return true;
+    const double value = plugin->ParseParameterValueName(index, OxString::FromUTF8(text));
     if (std::isnan(value))
         return false;
     plugin->SetParameter(index, std::clamp(value, 0.0, 1.0), false);
