@@ -56,7 +56,7 @@ void Adapter::Initialize(const OxString& productName, const OxString& vendorName
         defaultEditorWidth = editorWidth;
         defaultEditorHeight = editorHeight;
         Presets.Bind(this, productName);
-        Presets.startsFromFactory = true;
+        Presets.factoryPresets = "oxpresets";
         CreateEffect(entry);
         LoadPresetsFile(Presets.GetPresetFilePath());
         CreateModulationParameters();

@@ -15,6 +15,7 @@ OxLFO::OxLFO(OxAudioEffectPluginToAudioPluginAdapter& adapter, int index)
     OxInitSetting(Frequency, "Frequency", 0.001, 1, 0.1, FrequencyParameterText);
     OxInitSetting(AutomatedValue, "Automated value", 0, 1, 0.5, PercentParameterText);
     HostSync.Initialize(Synchronization, SyncLength, SyncType, SyncPhase, OxString(), false);
+    Presets.factoryPresets = "oxmodulators";
     InitializeParameters();
 }
 

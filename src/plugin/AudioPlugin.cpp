@@ -45,7 +45,7 @@ const OxList<OxXMLItem*>& OxAudioPlugin::GetPresetElements()
         if (OxFile::Exists(presetsPath))
             presetDocument.LoadFromFile(presetsPath);
         else if (presetDocument.GetChildren().IsEmpty())
-            OxPresetDocument::LoadFactoryPresets(presetDocument);
+            OxPresetDocument::LoadFactoryPresets(presetDocument, "oxpresets");
     });
     for (OxXMLTreeIterator i(presetDocument); OxXMLItem* item = i.Next();)
         if (item->GetName().EqualsNoCase("preset"))

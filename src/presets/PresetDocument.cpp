@@ -77,13 +77,13 @@ void OxPresetDocument::LoadFile(OxXMLItem& target, const OxString& path)
     Parse(ReadFile(path), target);
 }
 
-void OxPresetDocument::LoadFactoryPresets(OxXMLItem& target)
+void OxPresetDocument::LoadFactoryPresets(OxXMLItem& target, const char* resource)
 {
     static OxLock lock; // all plug-ins read the same resource
     OxLocker locker(lock);
     OxModule* module = OxGetModule();
-    if (module && module->GetResources().HasResource("oxpresets"))
-        target.LoadFromStream(module->GetResources().GetResource("oxpresets").GetContents());
+    if (module && module->GetResources().HasResource(resource))
+        target.LoadFromStream(module->GetResources().GetResource(resource).GetContents());
 }
 
 void OxPresetDocument::Load()
@@ -91,8 +91,8 @@ void OxPresetDocument::Load()
     OxString name = root.GetName();
     known = OxByteBufferRef();
     root.Clear();
-    if (startsFromFactory && !OxFile::Exists(path))
-        LoadFactoryPresets(root);
+    if (factoryPresets && !OxFile::Exists(path))
+        LoadFactoryPresets(root, factoryPresets);
     root.SetName(name);
     if (!OxFile::Exists(path))
         return;

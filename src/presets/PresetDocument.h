@@ -7,9 +7,9 @@
 // kept beside it, and what others have stored since it was loaded is taken over.
 class OxPresetDocument {
 public:
-    // The factory presets may stand in for a file that doesn't exist yet.
-    OxPresetDocument(const OxString& path, const OxString& rootName, bool startsFromFactory = false)
-        : path(path), root(rootName), startsFromFactory(startsFromFactory)
+    // A resource may stand in for a file that doesn't exist yet.
+    OxPresetDocument(const OxString& path, const OxString& rootName, const char* factoryPresets = nullptr)
+        : path(path), root(rootName), factoryPresets(factoryPresets)
     {
     }
 
@@ -25,13 +25,13 @@ public:
     OxString GetPath() const { return path; }
 
     static void LoadFile(OxXMLItem& target, const OxString& path); // throws when its end is missing, too
-    static void LoadFactoryPresets(OxXMLItem& target);             // leaves it alone when there are none
+    static void LoadFactoryPresets(OxXMLItem& target, const char* resource); // without one it stays as it is
 
 private:
     void TakeOverChanges();
 
     OxString path;
     OxXMLItem root;
-    bool startsFromFactory;
+    const char* factoryPresets;
     OxByteBufferRef known; // the file as this document has last read or written it
 };

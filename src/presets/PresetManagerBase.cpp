@@ -39,7 +39,7 @@ OxString OxPresetManagerBase::GetRootName() const
 
 OxPresetDocument OxPresetManagerBase::GetDocument() const
 {
-    return {GetPresetFilePath(), GetRootName(), startsFromFactory};
+    return {GetPresetFilePath(), GetRootName(), factoryPresets};
 }
 
 int OxPresetManagerBase::MergePresetFile(const OxString& targetPath, const OxString& sourcePath,

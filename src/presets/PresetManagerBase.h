@@ -56,7 +56,7 @@ public:
     virtual bool GetPresetContent(OxXMLItem&, OxContentDataRef&, OxControl* /*window*/) { return false; }
 
     OxString identifier;                 // names the presets file
-    bool startsFromFactory = false;      // has the factory presets until there is a file
+    const char* factoryPresets = nullptr; // the resource with those that it has until there is a file
     OxControl* refreshControl = nullptr; // laid out anew after each load
     OxString exchangeAddress;            // empty: windows exchange nothing by themselves
     int exchangeInterval = 7;            // days

@@ -91,6 +91,26 @@ TEST_F(FactoryPresets, MixWell)
     EXPECT_GE(good, 45);
 }
 
+// Chance hardly ever chooses a modulator that can't be heard.
+TEST_F(FactoryPresets, OfModulatorsMove)
+{
+    auto plugin = Create();
+    OxLFO& modulator = plugin->Modulators[0];
+    ASSERT_GE(modulator.Presets.GetPresetCount(), 12);
+    Modulate(*plugin, 0, "Filter 1 - Frequency");
+    const int frequency = plugin->FindParameterIndexByID("Filter 1 - Frequency");
+    for (int i = 0; i < modulator.Presets.GetPresetCount(); i++) {
+        modulator.Presets.LoadPresetByIndex(nullptr, i);
+        double lowest = 1, highest = 0;
+        for (int part = 0; part < 100; part++) { // four seconds, with a pause in each
+            Run(*plugin, part % 25 < 12 ? Samples(music.begin(), music.begin() + 1920) : Samples(1920));
+            lowest = std::min(lowest, plugin->GetParameter(frequency));
+            highest = std::max(highest, plugin->GetParameter(frequency));
+        }
+        EXPECT_GT(highest - lowest, 0.2) << i;
+    }
+}
+
 // Neither the filters' new start nor what echoes of it may click.
 TEST_F(FactoryPresets, ChangeWithoutAClick)
 {

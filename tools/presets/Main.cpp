@@ -14,6 +14,7 @@ constexpr char usage[] = R"(Makes the factory presets.
 
     make_presets SOURCE PRESETS.xml          write them
     make_presets --check SOURCE PRESETS.xml  fail unless they are what would be written
+    make_presets --modulators …              the same for the presets of modulators
     make_presets --list                      show those in the plug-in
     make_presets --state NAME FILE           save one of them as the plug-in's state, for hosts
 
@@ -74,14 +75,14 @@ OxXMLItem& AddPreset(OxXMLItem& root, const std::string& path)
     return preset;
 }
 
-void MakePresets(std::istream&& source, OxXMLItem& root)
+void MakePresets(std::istream&& source, OxXMLItem& root, bool ofModulators)
 {
     PresetEditor editor;
     OxXMLItem* preset = nullptr;
     int number = 0;
     auto store = [&] {
         if (preset)
-            editor.Store(*preset);
+            ofModulators ? editor.StoreModulator(*preset) : editor.Store(*preset);
     };
     for (std::string line; std::getline(source, line);) {
         number++;
@@ -105,10 +106,11 @@ void MakePresets(std::istream&& source, OxXMLItem& root)
     store();
 }
 
-void WritePresets(const std::string& source, const std::string& target, bool check)
+void WritePresets(const std::string& source, const std::string& target, bool check,
+                  bool ofModulators)
 {
-    OxXMLItem root("Zarvexpresets");
-    MakePresets(std::ifstream(source), root);
+    OxXMLItem root(ofModulators ? "OxModulatorpresets" : "Zarvexpresets");
+    MakePresets(std::ifstream(source), root, ofModulators);
     OxMemoryStream document;
     root.WriteDocument(document);
     document.Compact();
@@ -116,8 +118,8 @@ void WritePresets(const std::string& source, const std::string& target, bool che
     if (!check)
         return WriteFile(target, text.data(), text.size());
     if (ReadFile(target) != text)
-        throw std::runtime_error(target + " is out of date. Renew it:\n    make_presets " + source + " " +
-                                 target);
+        throw std::runtime_error(target + " is out of date. Renew it:\n    make_presets " +
+                                 (ofModulators ? "--modulators " : "") + source + " " + target);
 }
 
 void ListPresets()
@@ -145,14 +147,19 @@ void Run(int count, char** words)
     auto is = [&](const char* option, int length) {
         return count == length && !std::strcmp(words[1], option);
     };
+    bool ofModulators = count > 1 && !std::strcmp(words[1], "--modulators");
+    if (ofModulators) {
+        words++;
+        count--;
+    }
     if (is("--check", 4))
-        WritePresets(words[2], words[3], true);
+        WritePresets(words[2], words[3], true, ofModulators);
     else if (is("--state", 4))
         WriteState(words[2], words[3]);
     else if (is("--list", 2))
         ListPresets();
     else if (count == 3 && words[1][0] != '-')
-        WritePresets(words[1], words[2], false);
+        WritePresets(words[1], words[2], false, ofModulators);
     else
         throw std::runtime_error(usage);
 }

@@ -86,6 +86,11 @@ void PresetEditor::Store(OxXMLItem& preset)
     plugin->StorePresetElement(preset, 0, nullptr, true);
 }
 
+void PresetEditor::StoreModulator(OxXMLItem& preset)
+{
+    plugin->Modulators[0].StorePresetElement(preset, 0, nullptr, true);
+}
+
 void PresetEditor::Set(const std::string& name, const std::string& value)
 {
     if (size_t arrow = name.find(" -> "); arrow != std::string::npos)

@@ -20,6 +20,7 @@ public:
     void Start(); // a preset, from the settings of a new plug-in
     void Set(const std::string& name, const std::string& value); // throws std::runtime_error
     void Store(OxXMLItem& preset);
+    void StoreModulator(OxXMLItem& preset); // the first one
     Plugin& GetPlugin() { return *plugin; }
 
 private:
