@@ -18,11 +18,11 @@ constexpr char TagSets[] = "<tagset name=\"name\"><b><cred></tagset>"
                            "<tagset name=\"symbol\"><cgreen></tagset>"
                            "<tagset name=\"example\"><i></tagset>"
                            "<tagset name=\"range\"><cgreen></tagset>";
-constexpr char EmptyLine[] = "<justify><s/></justify>";
+constexpr char EmptyLine[] = "<left><s/></left>";
 
 OxString MakeHeading(const char* text)
 {
-    return "<center invert=1 singleline=1><l2>" + OxTranslate(text) + "</l2></center>";
+    return "<center fillalpha=20 singleline=1><l2>" + OxTranslate(text) + "</l2></center>";
 }
 
 // The help of the buttons and controls inside a control
@@ -71,7 +71,7 @@ OxString BuildUsage(const OxXMLItem& help)
         actions += "<li>" + action->GetText() + "</li>";
     if (description.IsEmpty() && actions.IsEmpty())
         return OxString();
-    return MakeHeading("General control usage") + "<tr><td><justify></justify>" + description + actions +
+    return MakeHeading("General control usage") + "<tr><td><left></left>" + description + actions +
            "</td></tr>";
 }
 

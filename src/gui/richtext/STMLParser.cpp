@@ -267,7 +267,6 @@ void OxSTMLParser::OnListItem(const Tag& tag)
     OpenRow();
     OxSTMLTableCell& bulletCell = OpenCell();
     bulletCell.autosize = true;
-    bulletCell.verticalAlignment = OxVerticalObjectLayout::Center;
     AddItem<OxSTMLImage>().SetSource(OxSTMLImage::Icon, level == 1   ? OxStdIcon::Bullet1
                                                         : level == 2 ? OxStdIcon::Bullet2
                                                                      : OxStdIcon::Bullet3);
