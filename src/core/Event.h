@@ -148,6 +148,7 @@ public:
     bool Post(OxEventProcessor& newProcessor, P params);
     void ProcessPending() override;
     void CancelPending() override;
+    bool IsPending() const; // a posted record waits; who posts again and again needn't add another
 
 protected:
     OxList<Handler> handlers;

@@ -101,6 +101,13 @@ void OxEvent<P, H>::CancelPending()
 }
 
 template <class P, class H>
+bool OxEvent<P, H>::IsPending() const
+{
+    OxGlobalLocker lock;
+    return !pending.IsEmpty();
+}
+
+template <class P, class H>
 void OxCallback<P, H>::RemoveHandlersOf(OxEventTarget* target)
 {
     for (int i = handlers.GetCount() - 1; i >= 0; i--)

@@ -5,8 +5,7 @@
 //
 //     OX_BUILT_AT(OxLoadOrder_EventProcessor) OxEventProcessor eventProcessor;
 enum {
-    OxLoadOrder_BandColors = 1001,
-    OxLoadOrder_Bitmaps,
+    OxLoadOrder_Bitmaps = 1001,
     OxLoadOrder_ModulatorsLock,
     OxLoadOrder_MultiParametersLock,
     OxLoadOrder_GlobalLock,

@@ -77,6 +77,7 @@ public:
     void TrimNumberLeft();
     void TrimNumberRight();
     void RemoveControlCharacters();
+    OxString BlankControlChars() const; // one line, with a blank for each of them
     void RemoveWhitespace();
     void Filter(const OxCharFilter::Interface& filter);
     OxString ToUpper() const;

@@ -216,6 +216,11 @@ OxString OxString::Mapped(Map map) const
     return result;
 }
 
+OxString OxString::BlankControlChars() const
+{
+    return Mapped([](char16_t unit) -> char16_t { return std::max<char16_t>(unit, ' '); });
+}
+
 OxString OxString::ToUpper() const
 {
     return Mapped([](char16_t unit) -> char16_t { return OxIsLower(unit) ? unit - 32 : unit; });

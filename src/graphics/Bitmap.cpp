@@ -109,15 +109,6 @@ void OxBitmap::Resize(int width, int height)
     TakeOver(scaled);
 }
 
-void OxBitmap::ScaleFrom(const OxBitmap& source, int width, int height)
-{
-    if (width == GetWidth() && height == GetHeight())
-        return Assign(source);
-    CreateSystemBitmap(width, height, true);
-    const OxBitmap& pixels = source.GetTrueColor();
-    StretchBlt(GetBounds(), pixels, pixels.GetBounds(), 255, OxColorOp::Copy);
-}
-
 const OxBitmap& OxBitmap::GetTrueColor() const
 {
     if (!IsPaletted())

@@ -9,6 +9,11 @@ OxColor OxColor::FromHSV(int hue, int saturation, int value, int alpha)
     return color.WithAlpha(alpha);
 }
 
+OxColor OxColor::FromBand(int band)
+{
+    return FromHSV(std::max(band % 8 * 32 - 1, 0), 100, band % 2 ? 60 : 120);
+}
+
 OxColor OxColor::FromText(const OxString& text)
 {
     uint32_t bits = (uint32_t)text.ToInt64(16);

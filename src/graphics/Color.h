@@ -12,12 +12,16 @@ struct OxColor {
         return {(uint8_t)blue, (uint8_t)green, (uint8_t)red, (uint8_t)alpha};
     }
     static OxColor FromHSV(int hue, int saturation, int value, int alpha = 255);
+    static OxColor FromBand(int band);             // of an equalizer; they repeat after eight
     static OxColor FromText(const OxString& text); // RRGGBB or RRGGBBAA
     OxString ToText() const;                       // RRGGBBAA
 
     bool operator==(const OxColor&) const = default;
     OxColor WithAlpha(int newAlpha) const { return {blue, green, red, (uint8_t)newAlpha}; }
-    OxColor GetFaded(int opacity) const { return WithAlpha(opacity * (alpha + 1) >> 8); } // 255: hardly at all
+    OxColor GetFaded(int opacity) const
+    {
+        return WithAlpha(opacity * (alpha + 1) >> 8);
+    }                                     // 255: hardly at all
     OxColor GetShade(int distance) const; // lighter when it is dark, else darker; of the same hue
     OxColor GetInverted() const
     {

@@ -120,6 +120,12 @@ private:
 class OxClipRestorer {
 public:
     explicit OxClipRestorer(OxDrawer& drawer) : drawer(drawer), clip(drawer.GetClipRectangle()) {}
+    OxClipRestorer(OxDrawer& drawer, const OxRectangle& part) : OxClipRestorer(drawer) // narrows it to a part
+    {
+        OxRectangle visible;
+        visible.Intersect(clip, part);
+        drawer.SetClipRectangle(visible);
+    }
     OxClipRestorer(const OxClipRestorer&) = delete;
     ~OxClipRestorer() { drawer.SetClipRectangle(clip); }
 

@@ -58,7 +58,9 @@ TEST(Event, DeliversPostsInOrderAcrossEvents)
 
     a.Post(Item(7));
     b.Post(Item(8));
+    EXPECT_TRUE(a.IsPending());
     a.CancelPending();
+    EXPECT_FALSE(a.IsPending());
     Deliver();
     EXPECT_EQ(listener.log, "1234568");
 }

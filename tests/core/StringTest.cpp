@@ -109,6 +109,7 @@ TEST(String, Trims)
     text.TrimNumberLeft();
     EXPECT_EQ(text, "Band");
     text = "a\x01\t\r\nb c";
+    EXPECT_EQ(text.BlankControlChars(), "a    b c");
     text.RemoveControlCharacters();
     EXPECT_EQ(text, "a\t\nb c");
     text.RemoveWhitespace();

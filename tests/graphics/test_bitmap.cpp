@@ -138,6 +138,22 @@ TEST(Bitmap, ChangesWholeImages)
     EXPECT_EQ(bitmap.GetRow(0)[4].red, 126); // two interpolations of 128
 }
 
+TEST(Bitmap, ScalingKeepsColorsBesideTransparentPixels)
+{
+    OxBitmap icon(4, 4), large;
+    for (int x = 0; x < 4; x++)
+        icon.GetRow(2)[x] = Grey(200);
+    large.ScaleFrom(icon, 9, 13);
+    int faint = 0;
+    for (int y = 0; y < 13; y++)
+        for (int x = 0; x < 9; x++)
+            if (OxColor color = large.GetRow(y)[x]; color.alpha) {
+                EXPECT_NEAR(color.red, 200, 2) << x << " " << y;
+                faint += color.alpha < 200;
+            }
+    EXPECT_GT(faint, 0);
+}
+
 TEST(AlphaMask, StoresUniformSquaresWithoutMemory)
 {
     OxAlphaMask mask;

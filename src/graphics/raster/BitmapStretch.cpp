@@ -116,6 +116,28 @@ OxColor Sample(const OxBitmap& source, Tap column, Tap row)
     return Narrow(Interpolate<fullWeight>(top, bottom, row.weight));
 }
 
+// Gives a colour that was interpolated without regard to opacity the mean of what can be seen around the
+// position. Transparent pixels have a colour too, mostly black, which must not darken what is beside them.
+void CorrectColor(OxColor& result, const OxBitmap& source, Tap column, Tap row)
+{
+    constexpr uint64_t Opaque = 255 * 255 * 255;
+    uint64_t blue = 0, green = 0, red = 0, sum = 0;
+    for (int i = 0; i < 4; i++) {
+        bool right = i & 1, below = i & 2;
+        int x = std::min(column.index + right, source.GetWidth() - 1);
+        int y = std::min(row.index + below, source.GetHeight() - 1);
+        OxColor color = source.GetRow(y)[x];
+        uint64_t weight = (uint64_t)color.alpha * (right ? column.weight : 255 - column.weight) *
+                          (below ? row.weight : 255 - row.weight);
+        blue += color.blue * weight;
+        green += color.green * weight;
+        red += color.red * weight;
+        sum += weight;
+    }
+    if (sum && sum != Opaque)
+        result = {uint8_t(blue / sum), uint8_t(green / sum), uint8_t(red / sum), result.alpha};
+}
+
 void DrawStretched(OxBitmap& target, const OxBitmap& source, const Axis& x, const Axis& y, uint8_t alpha,
                    OxColorOp op)
 {
@@ -144,6 +166,21 @@ void DrawStretched(OxBitmap& target, const OxBitmap& source, const Axis& x, cons
 OxColor OxBitmap::SampleBilinear(float x, float y) const
 {
     return Sample<255>(*this, GetTap(x, GetWidth(), 255), GetTap(y, GetHeight(), 255));
+}
+
+void OxBitmap::ScaleFrom(const OxBitmap& source, int width, int height)
+{
+    if (width == GetWidth() && height == GetHeight())
+        return Assign(source);
+    CreateSystemBitmap(width, height, true);
+    const OxBitmap& pixels = source.GetTrueColor();
+    StretchBlt(GetBounds(), pixels, pixels.GetBounds(), 255, OxColorOp::Copy);
+    Axis x = Stretch(0, width - 1, 0, pixels.GetWidth() - 1, 0, width - 1, pixels.GetWidth());
+    Axis y = Stretch(0, height - 1, 0, pixels.GetHeight() - 1, 0, height - 1, pixels.GetHeight());
+    for (int row = 0; row < height; row++)
+        for (int column = 0; column < width; column++)
+            CorrectColor(GetRow(row)[column], pixels, GetTap(x.GetPosition(column), pixels.GetWidth(), 255),
+                         GetTap(y.GetPosition(row), pixels.GetHeight(), 255));
 }
 
 void OxBitmap::StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
