@@ -197,10 +197,7 @@ void OxContentData::Draw(OxDrawer& drawer, const OxRectangle& rectangle) const
     Point border = GetBorders(drawer);
     inside = {inside.x1 + border.x, inside.y1 + border.y, inside.x2 - border.x, inside.y2 - border.y};
 
-    OxClipRestorer restorer(drawer);
-    OxRectangle clip;
-    clip.Intersect(restorer.GetClipRectangle(), rectangle);
-    drawer.SetClipRectangle(clip);
+    OxClipRestorer clip(drawer, rectangle);
 
     bool hasOwnColor = textColorIndex == -1;
     OxColor color = hasOwnColor ? textColor : drawer.GetColor(textColorIndex);

@@ -279,10 +279,7 @@ void OxStyleElement::DrawCentered(OxDrawer& drawer, const OxRectangle& rectangle
 
 void OxStyleElement::DrawFromTop(OxDrawer& drawer, const OxRectangle& rectangle, int state) const
 {
-    OxClipRestorer clip(drawer);
-    OxRectangle visible;
-    visible.Intersect(clip.GetClipRectangle(), rectangle);
-    drawer.SetClipRectangle(visible);
+    OxClipRestorer clip(drawer, rectangle);
     const Look& look = GetLook(state);
     look.Draw(drawer, {rectangle.x1, rectangle.y1, rectangle.x2, rectangle.y1 + look.size.y - 1},
               GetAlpha(state));
