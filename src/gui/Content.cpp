@@ -159,6 +159,13 @@ void OxContentData::SetImage(const OxBitmap* newBitmap)
     bitmap = newBitmap;
 }
 
+void OxContentData::TakeImage(OxBitmap* newBitmap)
+{
+    SetImage(newBitmap);
+    delete ownedBitmap;
+    ownedBitmap = newBitmap;
+}
+
 void OxContentData::SetStandardImage(ImageKind kind, int index)
 {
     kinds |= Image;

@@ -118,6 +118,7 @@ public:
     void Reset(); // the text colour, the borders and the alignment stay
     void SetText(const OxString& newText);
     void SetImage(const OxBitmap* newBitmap); // not taken
+    void TakeImage(OxBitmap* newBitmap);
     void SetStdIcon(OxStdIcon icon);
     void SetStdBitmap(OxStdBitmap newBitmap);
     void SetMask(const OxAlphaMask* newMask, OxStdColor color);

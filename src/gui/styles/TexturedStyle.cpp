@@ -1,7 +1,8 @@
 #include "gui/styles/TexturedStyle.h"
 
 #include "graphics/Drawer.h"
-#include "gui/Control.h"
+#include "gui/controls/Button.h"
+#include "gui/styles/CaptionPanel.h"
 
 #include <cmath>
 
@@ -127,6 +128,38 @@ void OxTexturedStyle::AdjustClientRect(const OxControl& control, OxRectangle& re
     rectangle = {rectangle.x1 + move.x, rectangle.y1 + move.y, rectangle.x2 + move.x, rectangle.y2 + move.y};
 }
 
+// Captions
+
+OxTexturedStyle::Point OxTexturedStyle::GetMinimalClientSize(OxControl& control) const
+{
+    Point size = OxBaseStyle::GetMinimalClientSize(control);
+    const Caption* caption = GetCaption(control);
+    if (!caption)
+        return size;
+    OxCaptionPanel& panel = OxCaptionPanel::Get(control);
+    panel.Build(*caption);
+    return {std::max(size.x, SubtractBorders(control, false, panel.GetMinimalWidth(*caption))), size.y};
+}
+
+void OxTexturedStyle::PrepareControl(OxControl& control)
+{
+    OxBaseStyle::PrepareControl(control);
+    if (const Caption* caption = GetCaption(control))
+        OxCaptionPanel::Get(control).Build(*caption);
+    else
+        OxCaptionPanel::Remove(control);
+}
+
+void OxTexturedStyle::ReleaseControl(OxControl& control)
+{
+    OxCaptionPanel::Remove(control);
+}
+
+OxControl* OxTexturedStyle::GetCaptionButtonControl(const OxCaptionButton& button) const
+{
+    return OxCaptionPanel::FindButton(button);
+}
+
 // Frames
 
 void OxTexturedStyle::DrawFrame(const Frame& frame, OxControl& control, OxDrawer& drawer,
@@ -141,6 +174,8 @@ void OxTexturedStyle::DrawFrame(const Frame& frame, OxControl& control, OxDrawer
         ground.y1 = caption->imageHeight;
     frame.image.Draw(drawer, ground, state);
     caption->DrawFromTop(drawer, {area.x1, area.y1, area.x2, caption->imageHeight - 1}, state);
+    if (OxCaptionPanel* panel = OxCaptionPanel::Find(control))
+        panel->DrawTitle(drawer, *caption, GetStateOpacity(state));
 }
 
 void OxTexturedStyle::PaintControl(OxControl& control, OxDrawer& drawer)

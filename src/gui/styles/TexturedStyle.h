@@ -19,7 +19,6 @@ public:
         bool isCentered = true;
         bool lowersFrame = false; // the control's own frame begins below the bar
         OxColor textColor{255, 255, 255, 255};
-        OxColorOp textOp = OxColorOp::Alphablend;
         OxStdFont font;
     };
 
@@ -29,12 +28,14 @@ public:
 
     const Caption* GetCaption(const OxControl& control) const; // null when it has none
 
+    Point GetMinimalClientSize(OxControl& control) const override; // with room for the title and its buttons
     Point GetCaptionExtent(const OxControl& control) const override;
     OxRectangle GetContentRect(OxControl& control) const override;
     void AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const override;
 
-    void ReleaseControl(OxControl&) override {}
-    OxControl* GetCaptionButtonControl(const OxCaptionButton&) const override { return nullptr; }
+    void PrepareControl(OxControl& control) override;
+    void ReleaseControl(OxControl& control) override;
+    OxControl* GetCaptionButtonControl(const OxCaptionButton& button) const override;
     void PaintControl(OxControl& control, OxDrawer& drawer) override;
 
     void DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,

@@ -200,7 +200,6 @@ void OxTexturedStyle::Caption::Load(OxXMLItem& item, OxBaseStyle& style)
     OxStyleElement::Load(item, style);
     if (item.HasAttribute("captiontextcolor"))
         textColor = OxColor::FromText(item.GetAttribute("captiontextcolor"));
-    textOp = OxColorOp::Parse(item.GetAttribute("captiontextop", "Alphablend"));
     font = OxStdFont::Parse(item.GetAttribute("captionfont"));
 
     OxStoreContext context(false, item);
