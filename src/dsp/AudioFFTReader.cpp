@@ -34,8 +34,8 @@ void OxAudioFFTReader::PrepareFrames()
     Size = std::clamp(Size, 2, 32768);
     fft.SetSize(Size);
     Size = fft.GetSize();
-    samples.Resize(2 * Size);
-    spectrum.Resize(Size);
+    samples.EnsureCapacity(2 * Size);
+    spectrum.EnsureCapacity(Size);
     if (!window || window->Size != Size)
         window = &GetWindow(Size);
     filled = std::min(filled, Size);

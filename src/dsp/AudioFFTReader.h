@@ -27,6 +27,7 @@ private:
     void PrepareFrames();
     void StartFrame();
 
+    // Only the memory of the lists counts.
     OxList<float> samples; // room for two frames, so that they seldom have to move
     int start = 0;         // of the frame
     int lastStart = -1;    // of the one before, which stays

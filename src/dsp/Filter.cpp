@@ -7,7 +7,6 @@ namespace {
 template <class T>
 void DesignFirstOrder(Filter<T>& filter)
 {
-    filter.changeCount++;
     static_cast<SectionCoefficients&>(filter) =
         GetFirstOrder(filter.type, filter.frequency, filter.sampleRate);
 }
@@ -38,7 +37,6 @@ void Filter<T>::Design(int newType, T gainDb, T newFrequency, T newSampleRate, T
 template <class T>
 void Filter<T>::ComputeCoefficients(T amplitude)
 {
-    changeCount++;
     WithSectionType(type, [&](auto constant) {
         static_cast<SectionCoefficients&>(*this) =
             Normalise(GetSectionParts<constant()>(cosW, alpha, amplitude));

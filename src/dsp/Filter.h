@@ -30,7 +30,6 @@ struct Filter : SectionCoefficients {
 
     T cosW;
     T alpha;
-    int changeCount = 0; // of coefficient computations
     int type;
     T gain; // dB
     T frequency;

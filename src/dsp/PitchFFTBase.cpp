@@ -13,7 +13,7 @@ void OxPitchFFTBase<N>::Configure(double newHopFactor, double sampleRate, int si
     binWidth = sampleRate / size;
     maxBin = std::min(std::min(size, N) / 2 - 1, int(std::min(2000 / binWidth, 1e9)));
     minBin = std::min(maxBin, int(std::min(50 / binWidth, 1e9)));
-    ZeroVector(bins[0], N);
+    ZeroVector(bins[0], 2 * maxBin);
 }
 
 template <int N>

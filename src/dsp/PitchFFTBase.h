@@ -25,9 +25,8 @@ private:
     double hopFactor = 1;
     double phaseStep = 0; // of the first bin, from frame to frame
     double binWidth = 0;  // Hz
-    float magnitude[N / 2] = {};
-    float work[N / 2];
-    float bins[2][N] = {}; // of the searched range, in this frame and in the last one
+    float magnitude[N / 2], work[N / 2];
+    float bins[2][N]; // of the searched range, in this frame and in the last one
 };
 
 extern template class OxPitchFFTBase<4096>;

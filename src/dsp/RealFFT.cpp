@@ -106,7 +106,7 @@ void OxRealFFT::SetSize(int newSize)
     size = newSize;
     if (size <= SmallSize)
         return;
-    work.Resize(2 * size);
+    work.EnsureCapacity(2 * size);
     shared = &GetFactors(size);
 }
 

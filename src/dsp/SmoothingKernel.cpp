@@ -33,9 +33,9 @@ void OxSmoothingKernel::Reserve(int count, double maxWidth)
 {
     int maxRadius = int(std::ceil(maxWidth));
     int size = GetTransformSize(count, maxRadius);
-    Grow(taps, 2 * maxRadius + 1);
-    Grow(work, count + 2 * maxRadius);
-    Grow(kernelSpectrum, size);
+    taps.EnsureCapacity(2 * maxRadius + 1);
+    work.EnsureCapacity(count + 2 * maxRadius);
+    kernelSpectrum.EnsureCapacity(size);
     fft.SetSize(size);
 }
 

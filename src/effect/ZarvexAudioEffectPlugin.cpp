@@ -32,6 +32,7 @@ int ZarvexAudioEffectPlugin::SetupProcessing(int channels, double sampleRate)
         stage.Reset(channels, sampleRate);
     glideLength = 0;
     followerEq.Prepare(sampleRate);
+    followerEqBanks.Resize(channels);
     Reset();
     followerState = OxAttackReleaseProcessor::Channel();
     followerState.Window.Reserve(infos[FollowerRMSLength].Float.Max * sampleRate);

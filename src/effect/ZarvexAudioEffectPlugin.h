@@ -79,7 +79,7 @@ private:
     OxRelaxed<bool> followerEqEnabled = false;
     OxEqualizerProcessor followerEq;
     OxEqualizerBase::AutomationAdapterType followerEqParameters{followerEq};
-    OxEqualizerProcessor::FilterBank followerEqBanks[MaxChannels];
+    OxList<OxEqualizerProcessor::FilterBank> followerEqBanks; // one for each channel
     OxAttackReleaseProcessor followerProcessor;
     OxAttackReleaseProcessor::Settings followerSettings;
     OxAttackReleaseProcessor::Channel followerState;

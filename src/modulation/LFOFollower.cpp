@@ -70,7 +70,8 @@ void OxLFOFollower::InitProcessing(double sampleRate)
 {
     Advanced.SampleRate = sampleRate;
     SideChain.SetSampleRate(sampleRate);
-    std::ranges::fill(filters, OxDynamicsProcessorFollower::Channel());
+    filters.Reset();
+    filters.EnsureCapacity(MaxChannels);
     State = {};
     State.Window.Reserve(LongestWindow * sampleRate);
     ApplySettings();
@@ -127,6 +128,8 @@ void OxLFOFollower::Listen(const OxModulationBlock& block, float* const* inputs)
 
 void OxLFOFollower::Detect(const float* const* inputs, int channelCount, int count)
 {
+    while (filters.GetCount() < channelCount)
+        filters.Add({});
     float channel[ChunkSize], power[ChunkSize] = {};
     for (int i = 0; i < channelCount; i++) {
         SideChain.FilterSideChain(filters[i], inputs[i], channel, count);

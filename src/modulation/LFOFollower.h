@@ -42,7 +42,7 @@ private:
     double GetLevel() const;
     void StoreDetector(const OxStoreContext& context);
 
-    OxDynamicsProcessorFollower::Channel filters[MaxChannels];
-    float lowest = 0, highest = 0; // samples in this cell
-    double peak = 0;               // of the detector, in this cell
+    OxList<OxDynamicsProcessorFollower::Channel> filters; // of the channels heard so far
+    float lowest = 0, highest = 0;                        // samples in this cell
+    double peak = 0;                                      // of the detector, in this cell
 };

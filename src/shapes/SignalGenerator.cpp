@@ -17,15 +17,14 @@ OxSignalGeneratorSettings::OxSignalGeneratorSettings()
     Envelope.Points.Insert(2, {0.75, -1});
     for (int i = 0; i < MaxSteps; i++)
         StepValues[i] = GetInitialStep(i);
-    CustomTable.Resize(TableSize);
 }
 
 OxSignalGenerator::OxSignalGenerator()
 {
     for (OxList<float>& table : tables)
-        table.Resize(TableSize + 1);
+        table.EnsureCapacity(TableSize + 1);
     for (OxList<float>& buffer : buffers)
-        buffer.Resize(TableSize);
+        buffer.EnsureCapacity(TableSize);
     current = tables[0].GetData();
     work = buffers[0].GetData();
     source = buffers[1].GetData();

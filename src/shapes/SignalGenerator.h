@@ -64,7 +64,7 @@ struct OxSignalGeneratorSettings {
     OxRelaxed<int8_t> StepTypes[MaxSteps] = {}; // step curves of the library
     bool CustomSampleEnabled = false;
     OxRelaxed<double> CustomSampleDepth = 0;
-    OxList<float> CustomTable; // one period
+    OxList<float> CustomTable; // one period, while there is one
     OperationsRecord Operations;
 
     HarmonicsData Harmonics;
@@ -152,6 +152,7 @@ private:
     void LoadHarmonics(OxXMLItem& item);
 
     OxLock ownLock;
+    // Only the memory of these lists counts, and takes none before it is used.
     OxList<float> tables[2];           // with the first value once more at the end
     std::atomic<const float*> current; // the one to read
     OxList<float> buffers[3];

@@ -319,6 +319,7 @@ void OxSignalGenerator::SetCustomSample(const OxAudioSample& sample)
     if (sample.Length < 1)
         throw OxException("Specified sample is empty");
     OxLocker locker(*Lock);
+    CustomTable.Resize(size);
     for (int i = 0; i < size; i++)
         CustomTable[i] = sample.Channels[0][(int64_t)i * sample.Length / size];
     float peak = OxPeakOfVector(CustomTable.GetData(), size);

@@ -85,13 +85,12 @@ TEST(Filter, MovingSectionsAreDesignedAlike)
     }
 }
 
-TEST(Filter, InvalidTypesAreRefusedButCounted)
+TEST(Filter, InvalidTypesAreRefused)
 {
     Filter<double> filter;
     filter.Design(AllPass6, 0, 100, 44100, 1);
     EXPECT_THROW(filter.ComputeCoefficients(1), OxException);
     EXPECT_THROW(filter.Design(11, 0, 100, 44100, 1), OxException);
-    EXPECT_EQ(filter.changeCount, 3);
 }
 
 TEST(Cascade, ButterworthEdges)
