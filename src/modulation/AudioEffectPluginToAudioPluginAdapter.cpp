@@ -201,6 +201,14 @@ int Adapter::GetInputGroupCount()
     return host ? std::min(count, host->parameterTable->InputGroupCount) : count;
 }
 
+bool Adapter::HearsSideChain()
+{
+    bool isHeard = GetInputGroupCount() > 1;
+    for (OxLFO& modulator : Modulators)
+        isHeard |= modulator.SideChain.Switch.Value;
+    return isHeard;
+}
+
 bool Adapter::AdjustOutputGain(double factor)
 {
     if (!host || !(factor > 0))

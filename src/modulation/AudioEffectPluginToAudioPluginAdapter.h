@@ -91,6 +91,7 @@ protected:
     void Process(float** inputs, float** outputs, int count) override;
     void ChooseProcessingBlockSize(float** inputs, float** outputs, int count, bool replacing) override;
     void PrepareForProcessingOnce(float** inputs, float** outputs, int count) override;
+    bool HearsSideChain() override;
     void ForgetSound() override;
     void FinishBlock(float** inputs, float** outputs, int count, bool replacing) override;
     void UpdateProcessing() override;

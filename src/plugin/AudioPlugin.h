@@ -170,6 +170,7 @@ public:
 protected:
     virtual void UpdateProcessing() {} // after parameters changed within a block
     virtual double GetOutputClipLevel() { return -1; }
+    virtual bool HearsSideChain() { return true; } // in this block
     virtual void ProcessPassThroughChannel(float* /*channel*/, int /*count*/, bool /*flag*/) {}
     virtual void Process(float** /*inputs*/, float** /*outputs*/, int /*count*/) {} // one sub-block
     virtual void ChooseProcessingBlockSize(float** /*inputs*/, float** /*outputs*/, int /*count*/,

@@ -107,26 +107,29 @@ void OxAudioPlugin::ProcessUpsampled(float** inputs, float** outputs, int count)
     Processing& p = *processing;
     float *in[MaxPointers], *out[MaxPointers];
     p.Disconnect(in, out);
+    int channels = std::max(p.inputChannels, p.outputChannels);
     for (int bus = 0; bus < std::max(p.inputBuses, p.outputBuses); bus++) {
-        for (int i = 0; i < std::max(p.inputChannels, p.outputChannels); i++) {
-            int slot = bus * Stride + i;
-            in[slot] = inputs[slot];
-            if (bus && p.IsSilence(inputs[slot]) && bus >= p.outputBuses)
-                continue; // a side-chain that isn't connected
-            p.upsamplers[slot].Upsample(inputs[slot], count);
-            in[slot] = p.upsamplers[slot].GetInput();
-            out[slot] = p.upsamplers[slot].GetOutput();
+        int first = bus * Stride;
+        if (bus >= std::max(p.outputBuses, 1)) { // a side-chain
+            if (p.IsSilence(inputs[first]))
+                continue;
+            if (!HearsSideChain()) {
+                p.upsamplers[bus].Silence();
+                continue;
+            }
+        }
+        p.upsamplers[bus].Upsample(inputs + first, count);
+        for (int i = 0; i < channels; i++) {
+            in[first + i] = p.upsamplers[bus].GetInput(i);
+            out[first + i] = p.upsamplers[bus].GetOutput(i);
         }
     }
     ProcessChannelModes(in, out, count * p.factor);
     double limit = GetOutputClipLevel();
     for (int bus = 0; bus < p.outputBuses; bus++) {
-        for (int i = 0; i < p.outputChannels; i++) {
-            float* output = outputs[bus * Stride + i];
-            p.upsamplers[bus * Stride + i].Downsample(output, count);
-            if (limit >= 0)
-                OxClipVector(output, count, float(-limit), float(limit));
-        }
+        p.upsamplers[bus].Downsample(outputs + bus * Stride, count);
+        for (int i = 0; limit >= 0 && i < p.outputChannels; i++)
+            OxClipVector(outputs[bus * Stride + i], count, float(-limit), float(limit));
     }
 }
 

@@ -151,8 +151,7 @@ void OxAudioPlugin::PrepareUpsamplers()
     p.factor = upsamplingFactor;
     int channels = std::max(p.inputChannels, p.outputChannels);
     for (int bus = 0; bus < std::max(p.inputBuses, p.outputBuses); bus++)
-        for (int i = 0; i < channels; i++)
-            p.upsamplers[bus * channelStride + i].Setup(hostSampleRate, p.factor, highQualityUpsampling);
+        p.upsamplers[bus].Setup(hostSampleRate, p.factor, highQualityUpsampling, channels);
 }
 
 void OxAudioPlugin::PrepareDelays()

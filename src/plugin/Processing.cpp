@@ -20,8 +20,9 @@ void OxAudioPlugin::Processing::Allocate(int frames)
     int size = 2 * (frames * factor + Padding) + channels * (frames + Padding);
     samples.Reset();
     samples.Resize(size);
+    for (OxUpsampler& upsampler : upsamplers)
+        upsampler.Reserve(frames);
     for (int i = 0; i < MaxPointers; i++) {
-        upsamplers[i].Reserve(frames);
         if (dry[i].GetCount())
             dry[i].Reserve(latency + frames);
         if (passThrough[i].GetCount())

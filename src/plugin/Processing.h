@@ -28,8 +28,8 @@ struct OxAudioPlugin::Processing {
     Queue dry[MaxPointers], passThrough[MaxPointers];
 
     OxGainCompensator compensator;
-    OxUpsampler upsamplers[MaxPointers];
-    uint64_t position = 0; // samples processed since the set-up
+    OxUpsampler upsamplers[MaxGroups]; // one for each bus
+    uint64_t position = 0;             // samples processed since the set-up
     bool wasBypassed = false;
 
     void Allocate(int frames);

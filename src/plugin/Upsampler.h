@@ -5,19 +5,19 @@
 #include "dsp/Cascade.h"
 #include "dsp/FIRDesign.h"
 
-// Raises the sample rate of one channel for the processing and lowers it again behind it: by linear-phase
-// filters that cost a latency, or by recursive ones without.
+// Raises the sample rate of the channels of a bus for the processing and lowers it again behind it: by
+// linear-phase filters that cost a latency, or by recursive ones without.
 class OxUpsampler {
 public:
     // Clears the filters, unless nothing changes.
-    void Setup(double newSampleRate, int newFactor, bool newHighQuality);
+    void Setup(double newSampleRate, int newFactor, bool newHighQuality, int newChannelCount);
     void Reserve(int frames); // of the host; longer blocks allocate
 
-    void Silence();                               // in the filters
-    void Upsample(const float* input, int count); // also clears the output of the processing
-    void Downsample(float* output, int count);
-    float* GetInput() { return highRateInput.GetData(); }
-    float* GetOutput() { return highRateOutput.GetData(); }
+    void Silence();                                       // in the filters
+    void Upsample(const float* const* inputs, int count); // also clears the outputs of the processing
+    void Downsample(float* const* outputs, int count);
+    float* GetInput(int channel) { return channels[channel]->input.GetData(); }
+    float* GetOutput(int channel) { return channels[channel]->output.GetData(); }
 
     int GetLatency() const { return latency; } // host samples, both ways together; any thread
 
@@ -33,12 +33,20 @@ private:
             OxArrayQueue<float> input, output;
             float overlap[Frame];
         };
+        struct Stages {
+            Stage up, down;
+        };
 
-        void Design(double sampleRate, int factor);
+        BlockFilter(double sampleRate, int factor, int channelCount);
         void Process(Stage& stage, float* values, int count);
 
         OxFIRKernel<Taps, Size> kernel;
-        Stage up, down;
+        OxList<Stages*> stages; // of each channel
+    };
+
+    struct Channel {
+        OxList<float> input, output; // at the high rate
+        OxIIRState up[10], down[10]; // of the recursive filters
     };
 
     template <class Visit>
@@ -46,18 +54,18 @@ private:
     {
         if (longFilter)
             visit(*longFilter);
-        else
+        else if (filter)
             visit(*filter);
     }
+    void RunCascade(OxList<float> Channel::*samples, OxIIRState (Channel::*states)[10], int count);
 
     double sampleRate = 0;
     int factor = 1;
     bool highQuality = true;
     OxRelaxed<int> latency = 0;
-    OxList<float> highRateInput, highRateOutput;
+    OxList<Channel*> channels; // none at the host's own rate
 
     OxOwnedPointer<BlockFilter<513, 1024>> filter;
     OxOwnedPointer<BlockFilter<2049, 4096>> longFilter; // for rates above 200 kHz
     OxAudioFilters::Cascade<10> cascade;
-    IirStageBank<10> up, down;
 };
