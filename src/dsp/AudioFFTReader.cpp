@@ -74,17 +74,28 @@ void OxAudioFFTReader::StartFrame()
 
 void OxAudioFFTReader::CompleteFrame()
 {
-    OxMultiplyVectors(spectrum.GetData(), samples.GetData() + start, window->Values.GetData(), Size);
-    fft.Forward(spectrum.GetData());
-    AddConstantSSE(spectrum.GetData(), Size, 1e-15f);
-    ProcessFrame(Size, spectrum.GetData());
+    ProcessFrame(Size, TransformFrame(0));
+}
+
+float* OxAudioFFTReader::TransformFrame(int framesAgo)
+{
+    const float* frame = samples.GetData() + (framesAgo ? lastStart : start);
+    float* result = spectrum.GetData();
+    OxMultiplyVectors(result, frame, window->Values.GetData(), Size);
+    fft.Forward(result);
+    AddConstantSSE(result, Size, 1e-15f);
+    return result;
 }
 
 void OxAudioFFTReader::ProcessFrame(int, float*) {}
 
-bool OxAudioFFTReader::IsLastFrameOf(const OxAudioFFTReader& other) const
+int OxAudioFFTReader::FindFrameIn(const OxAudioFFTReader& other, int mostFrames) const
 {
+    if (Size != other.Size || overlapSamples != other.overlapSamples)
+        return -1;
     int from = other.filled == other.Size ? other.start : other.lastStart;
-    return from >= 0 && Size == other.Size && overlapSamples == other.overlapSamples &&
-           std::memcmp(samples.GetData() + start, other.samples.GetData() + from, Size * sizeof(float)) == 0;
+    for (int ago = 0; ago < mostFrames && from >= 0; ago++, from -= Size - overlapSamples)
+        if (std::memcmp(samples.GetData() + start, other.samples.GetData() + from, Size * sizeof(float)) == 0)
+            return ago;
+    return -1;
 }

@@ -18,7 +18,9 @@ protected:
     virtual void CompleteFrame(); // transforms it
     // The spectrum is laid out as OxRealFFT says, and may be changed.
     virtual void ProcessFrame(int size, float* spectrum);
-    bool IsLastFrameOf(const OxAudioFFTReader& other) const; // while it is complete
+    // How many frames ago the other one has heard what this one has just completed; -1 when it isn't there.
+    int FindFrameIn(const OxAudioFFTReader& other, int mostFrames) const;
+    float* TransformFrame(int framesAgo); // 0 or 1
 
     double overlapRatio = 0; // after rounding to samples
     int overlapSamples = 0;

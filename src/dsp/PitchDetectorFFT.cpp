@@ -23,6 +23,8 @@ void OxPitchDetectorFFT::SetSampleRate(double rate)
     SampleRate = rate;
     countdown = 0;
     pitch = candidate = 0;
+    frames = 0;
+    isLastSpectrumOwn = true;
     UpdateTimes();
     Configure(1 / (1 - overlapRatio), rate, Size);
 }
@@ -57,11 +59,18 @@ void OxPitchDetectorFFT::SetPitch(double target)
 
 void OxPitchDetectorFFT::CompleteFrame()
 {
-    for (const OxPitchDetectorFFT* twin = Twin; twin; twin = twin->Twin)
-        if (SampleRate == twin->SampleRate && IsLastFrameOf(*twin)) {
-            TakeAnalysis(*twin);
-            return FollowFrame();
-        }
+    for (const OxPitchDetectorFFT* twin = Twin; twin; twin = twin->Twin) {
+        int known = (int)std::min(twin->frames, KeptAnalyses);
+        int ago = SampleRate == twin->SampleRate ? FindFrameIn(*twin, known) : -1;
+        if (ago < 0)
+            continue;
+        analysis = twin->kept[(twin->frames - 1 - ago) % KeptAnalyses];
+        isLastSpectrumOwn = false;
+        return FollowFrame();
+    }
+    if (!isLastSpectrumOwn)
+        SetLastSpectrum(TransformFrame(1));
+    isLastSpectrumOwn = true;
     OxAudioFFTReader::CompleteFrame();
 }
 
@@ -73,6 +82,8 @@ void OxPitchDetectorFFT::ProcessFrame(int size, float* frame)
 
 void OxPitchDetectorFFT::FollowFrame()
 {
+    kept[frames++ % KeptAnalyses] = analysis;
+    auto [peak, frequency] = analysis;
     if (Threshold > 0 && Size / 2 * Threshold > peak)
         return;
     if (!(frequency >= MinFrequency && frequency <= MaxFrequency))

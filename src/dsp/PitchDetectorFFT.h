@@ -32,6 +32,12 @@ private:
     void UpdateSmoothing();
     void SetPitch(double frequency);
 
+    // Of the last frames, for twins that hear longer blocks after this one
+    static constexpr unsigned KeptAnalyses = 16;
+    Analysis kept[KeptAnalyses];
+    unsigned frames = 0;           // analysed since the set-up
+    bool isLastSpectrumOwn = true; // else it is made up for when it is needed
+
     double pitch = 0;     // Hz, 0 until something has been found
     double candidate = 0; // pitch of the last frame
     double smoothingStep = 0;

@@ -23,17 +23,15 @@ void OxPitchFFTBase<N>::Analyze(int size, const float* spectrum)
     CopyVector(bins[0], spectrum, 2 * maxBin);
     int n = std::min(size, N) / 2;
     ComplexMagnitudeSSE(magnitude, spectrum, n);
-    peak = OxPeakOfVector(magnitude, n);
+    analysis.peak = OxPeakOfVector(magnitude, n);
     int bin = FindFundamental(size);
-    frequency = bin < 1 ? 0 : GetFrequency(bin);
+    analysis.frequency = bin < 1 ? 0 : GetFrequency(bin);
 }
 
 template <int N>
-void OxPitchFFTBase<N>::TakeAnalysis(const OxPitchFFTBase& other)
+void OxPitchFFTBase<N>::SetLastSpectrum(const float* spectrum)
 {
-    CopyVector(bins[0], other.bins[0], 2 * maxBin); // for the next frame
-    peak = other.peak;
-    frequency = other.frequency;
+    CopyVector(bins[0], spectrum, 2 * maxBin);
 }
 
 // The true one, from how far the phase moved since the last frame.
@@ -55,7 +53,7 @@ template <int N>
 int OxPitchFFTBase<N>::FindFundamental(int size)
 {
     int n = std::min(size, N) / 2;
-    if (n <= 0 || !(peak >= 1))
+    if (n <= 0 || !(analysis.peak >= 1))
         return -1;
     CopyVector(work, magnitude, n);
     IsolatePeaks(n);
@@ -105,7 +103,8 @@ void OxPitchFFTBase<N>::IsolatePeaks(int n)
     }
 }
 
-// Weighs each bin by its harmonics. Returns the lowest bin that reaches the threshold.
+// Weighs each bin by its harmonics, as far as the range is searched. Returns the lowest bin that reaches the
+// threshold.
 template <int N>
 int OxPitchFFTBase<N>::MultiplyHarmonics(int n, int start, float threshold)
 {
@@ -117,11 +116,10 @@ int OxPitchFFTBase<N>::MultiplyHarmonics(int n, int start, float threshold)
         else
             work[i] = 0;
     }
-    int k = lowest;
-    for (int harmonic = 2; harmonic <= 4; harmonic++)
-        for (k = lowest; harmonic * k < n; k++)
-            work[k] *= magnitude[harmonic * k];
-    std::fill(work + k, work + n, 0.0f);
+    int end = std::min(maxBin + 1, n);
+    for (int k = lowest; k < end; k++)
+        for (int harmonic = 2; harmonic <= 4; harmonic++)
+            work[k] *= harmonic * k < n ? magnitude[harmonic * k] : 0;
     return lowest;
 }
 

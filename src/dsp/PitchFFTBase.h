@@ -8,11 +8,14 @@ public:
     void Configure(double newHopFactor, double sampleRate, int size); // hop factor: frame size / distance
 
     void Analyze(int size, const float* spectrum);
-    void TakeAnalysis(const OxPitchFFTBase& other); // of the same frame
+    void SetLastSpectrum(const float* spectrum); // of the frame before the one that is analysed next
 
 protected:
-    float peak = 0;       // the greatest magnitude
-    double frequency = 0; // of the fundamental; 0 when there is none in the searched range
+    struct Analysis {
+        float peak = 0;       // the greatest magnitude
+        double frequency = 0; // of the fundamental; 0 when there is none in the searched range
+    };
+    Analysis analysis;
 
 private:
     int FindFundamental(int size); // its bin, or -1

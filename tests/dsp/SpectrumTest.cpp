@@ -106,14 +106,15 @@ TEST(PitchDetector, SharesItsWork)
     }
     second.Twin = &first;
     double phase = 0;
-    for (int piece = 0; piece < 1000; piece++) {
-        float samples[32];
+    constexpr int Length = 300; // of some frames
+    for (int piece = 0; piece < 100; piece++) {
+        float samples[Length];
         for (float& sample : samples)
-            sample = (float)std::sin(phase += 0.03 + piece * 1e-4);
-        alone.Write(samples, 32);
-        if (piece < 500)
-            first.Write(samples, 32);
-        second.Write(samples, 32);
+            sample = (float)std::sin(phase += 0.03 + piece * 1e-3);
+        alone.Write(samples, Length);
+        if (piece < 50)
+            first.Write(samples, Length);
+        second.Write(samples, Length);
         ASSERT_EQ(second.GetPitch(), alone.GetPitch()) << piece;
     }
     EXPECT_GT(alone.GetPitch(), 1.5 * first.GetPitch());
