@@ -9,16 +9,6 @@ void OxQuadraticCoefficients::SetCurvature(double x0, double y0, double x1, doub
     a[2] = c * height / (width * width);
 }
 
-void OxCubicCoefficients::SetHermite(double x0, double y0, double slope0, double x1, double y1, double slope1)
-{
-    double width = x1 - x0, slope = (y1 - y0) / width;
-    X0 = x0;
-    a[0] = y0;
-    a[1] = slope0;
-    a[2] = (3 * slope - 2 * slope0 - slope1) / width;
-    a[3] = (slope0 + slope1 - 2 * slope) / (width * width);
-}
-
 void OxQuarticCoefficients::SetCurvature(double x0, double y0, double x1, double y1, double c)
 {
     bool mirrored = c <= 0; // the curve of -c, turned by half a turn

@@ -31,7 +31,15 @@ struct OxQuadraticCoefficients : OxPolynomial<2> {
 };
 
 struct OxCubicCoefficients : OxPolynomial<3> {
-    void SetHermite(double x0, double y0, double slope0, double x1, double y1, double slope1);
+    void SetHermite(double x0, double y0, double slope0, double x1, double y1, double slope1)
+    {
+        double width = x1 - x0, slope = (y1 - y0) / width;
+        X0 = x0;
+        a[0] = y0;
+        a[1] = slope0;
+        a[2] = (3 * slope - 2 * slope0 - slope1) / width;
+        a[3] = (slope0 + slope1 - 2 * slope) / (width * width);
+    }
 };
 
 struct OxQuarticCoefficients : OxPolynomial<4> {

@@ -1,6 +1,7 @@
 #include "shapes/SignalGenerator.h"
 
 #include "core/Rounding.h"
+#include "dsp/ProcessorFeatures.h"
 #include "dsp/Vectors.h"
 
 #include <numbers>
@@ -38,18 +39,20 @@ template <class GetPosition>
 void Resample(float* out, const float* period, GetPosition getPosition)
 {
     constexpr int block = 128; // positions are computed several at once, entries are not
-    for (int first = 0; first < size; first += block) {
-        int indices[block];
-        float fractions[block];
-        for (int i = 0; i < block; i++) {
-            double position = getPosition(first + i);
-            indices[i] = (int)position;
-            fractions[i] = (float)(position - indices[i]);
+    OxRunForProcessor([&]() OX_INLINE {
+        for (int first = 0; first < size; first += block) {
+            int indices[block];
+            float fractions[block];
+            for (int i = 0; i < block; i++) {
+                double position = getPosition(first + i);
+                indices[i] = (int)position;
+                fractions[i] = (float)(position - indices[i]);
+            }
+            for (int i = 0; i < block; i++)
+                out[first + i] = period[indices[i] & mask] * (1 - fractions[i]) +
+                                 period[(indices[i] + 1) & mask] * fractions[i];
         }
-        for (int i = 0; i < block; i++)
-            out[first + i] = period[indices[i] & mask] * (1 - fractions[i]) +
-                             period[(indices[i] + 1) & mask] * fractions[i];
-    }
+    });
 }
 
 // x^exponent for x from 0 to 1. Powers are slow, and cubics between every 16th are exact to a millionth of an
@@ -58,18 +61,20 @@ void RenderPower(float* table, double exponent)
 {
     constexpr int step = 16, pieces = size / step;
     constexpr double toUnit = 1.0 / (size - 1), width = step * toUnit;
-    double powers[pieces + 1];
-    for (int i = 0; i <= pieces; i++)
-        powers[i] = OxFastPower(i * width, exponent);
-    double slope = powers[1] / width;
-    for (int i = 0; i < pieces; i++) {
-        double nextSlope = exponent * powers[i + 1] / ((i + 1) * width);
-        OxCubicCoefficients curve;
-        curve.SetHermite(i * width, powers[i], slope, (i + 1) * width, powers[i + 1], nextSlope);
-        for (int k = i * step; k < (i + 1) * step; k++)
-            table[k] = (float)curve.Evaluate(k * toUnit);
-        slope = nextSlope;
-    }
+    OxRunForProcessor([&]() OX_INLINE {
+        double powers[pieces + 1];
+        for (int i = 0; i <= pieces; i++)
+            powers[i] = OxFastPower(i * width, exponent);
+        double slope = powers[1] / width;
+        for (int i = 0; i < pieces; i++) {
+            double nextSlope = exponent * powers[i + 1] / ((i + 1) * width);
+            OxCubicCoefficients curve;
+            curve.SetHermite(i * width, powers[i], slope, (i + 1) * width, powers[i + 1], nextSlope);
+            for (int k = i * step; k < (i + 1) * step; k++)
+                table[k] = (float)curve.Evaluate(k * toUnit);
+            slope = nextSlope;
+        }
+    });
 }
 
 } // namespace
