@@ -7,10 +7,11 @@
 namespace SectionKernel {
 namespace {
 // What differs between the widths. `Shift` puts the last lanes of `flow`, one for each channel, in front of
-// the first lanes of `previous`. `Join` takes the upper or lower half from `old`. `Clip` makes -10 of what is
-// not a number.
+// the first lanes of `previous`. `Keep` takes from `old` the lanes in which `idle` is set. `Clip` makes -10
+// of what is not a number.
 namespace Mono {
 #define LANES 1
+#define CHANNELS 1
 #define LANES_TARGET
 typedef double Vector;
 inline Vector Spread(double left, double)
@@ -29,7 +30,11 @@ inline Vector Shift(Vector flow, Vector)
 {
     return flow;
 }
-inline Vector Join(Vector value, Vector, bool)
+inline Vector GetIdle(int, int)
+{
+    return Vector{};
+}
+inline Vector Keep(Vector value, Vector, Vector)
 {
     return value;
 }
@@ -44,11 +49,13 @@ inline Vector Clip(Vector y)
 }
 #include "dsp/SectionLanes.inl"
 #undef LANES
+#undef CHANNELS
 #undef LANES_TARGET
 } // namespace Mono
 
 namespace Stereo {
 #define LANES 2
+#define CHANNELS 2
 #define LANES_TARGET
 typedef __m128d Vector;
 inline Vector Spread(double left, double right)
@@ -67,7 +74,11 @@ inline Vector Shift(Vector flow, Vector)
 {
     return flow;
 }
-inline Vector Join(Vector value, Vector, bool)
+inline Vector GetIdle(int, int)
+{
+    return Vector{};
+}
+inline Vector Keep(Vector value, Vector, Vector)
 {
     return value;
 }
@@ -81,17 +92,14 @@ inline Vector Clip(Vector y)
 }
 #include "dsp/SectionLanes.inl"
 #undef LANES
+#undef CHANNELS
 #undef LANES_TARGET
 } // namespace Stereo
 
-namespace Wide {
-#define LANES 4
+// Four lanes: two sections of both channels, or four of one.
+namespace FourLanes {
 #define LANES_TARGET [[gnu::target("avx")]]
 typedef __m256d Vector;
-LANES_TARGET inline Vector Spread(double left, double right)
-{
-    return _mm256_set_pd(right, left, right, left);
-}
 LANES_TARGET inline double GetLane(const Vector& vector, int lane)
 {
     return vector[lane];
@@ -100,13 +108,16 @@ LANES_TARGET inline void SetLane(Vector& vector, int lane, double value)
 {
     vector[lane] = value;
 }
-LANES_TARGET inline Vector Shift(Vector flow, Vector previous)
+// Lanes of sections whose sample, the first section's being `sample`, lies outside of the block.
+LANES_TARGET inline Vector GetIdleLanes(Vector sections, int sample, int length)
 {
-    return _mm256_permute2f128_pd(flow, previous, 0x21);
+    Vector samples = _mm256_sub_pd(_mm256_set1_pd(sample), sections);
+    return _mm256_or_pd(_mm256_cmp_pd(samples, _mm256_setzero_pd(), _CMP_LT_OQ),
+                        _mm256_cmp_pd(samples, _mm256_set1_pd(length), _CMP_GE_OQ));
 }
-LANES_TARGET inline Vector Join(Vector value, Vector old, bool upper)
+LANES_TARGET inline Vector Keep(Vector value, Vector old, Vector idle)
 {
-    return upper ? _mm256_blend_pd(value, old, 0xC) : _mm256_blend_pd(value, old, 0x3);
+    return _mm256_blendv_pd(value, old, idle);
 }
 LANES_TARGET inline Vector AddOffset(Vector y)
 {
@@ -116,10 +127,46 @@ LANES_TARGET inline Vector Clip(Vector y)
 {
     return _mm256_min_pd(_mm256_max_pd(y, _mm256_set1_pd(-10)), _mm256_set1_pd(10));
 }
+
+namespace Stereo {
+#define LANES 4
+#define CHANNELS 2
+LANES_TARGET inline Vector Spread(double left, double right)
+{
+    return _mm256_set_pd(right, left, right, left);
+}
+LANES_TARGET inline Vector Shift(Vector flow, Vector previous)
+{
+    return _mm256_permute2f128_pd(flow, previous, 0x21);
+}
+LANES_TARGET inline Vector GetIdle(int sample, int length)
+{
+    return GetIdleLanes(_mm256_set_pd(1, 1, 0, 0), sample, length);
+}
 #include "dsp/SectionLanes.inl"
+#undef CHANNELS
+} // namespace Stereo
+
+namespace Mono {
+#define CHANNELS 1
+LANES_TARGET inline Vector Spread(double value, double)
+{
+    return _mm256_set1_pd(value);
+}
+LANES_TARGET inline Vector Shift(Vector flow, Vector previous)
+{
+    return _mm256_shuffle_pd(_mm256_permute2f128_pd(flow, previous, 0x21), previous, 5);
+}
+LANES_TARGET inline Vector GetIdle(int sample, int length)
+{
+    return GetIdleLanes(_mm256_set_pd(3, 2, 1, 0), sample, length);
+}
+#include "dsp/SectionLanes.inl"
+#undef CHANNELS
 #undef LANES
 #undef LANES_TARGET
-} // namespace Wide
+} // namespace Mono
+} // namespace FourLanes
 
 // Sections side by side pay off only where there are many, and enough samples to fill them.
 bool IsWide(const Chains& chains, int length)
@@ -130,20 +177,22 @@ bool IsWide(const Chains& chains, int length)
 
 void Run(const Chains& chains, int channelCount, int length)
 {
-    if (channelCount == 1)
-        Mono::Run<Mono::Direct>(chains, length);
-    else if (IsWide(chains, length))
-        Wide::Run<Wide::Direct>(chains, length);
+    bool isMono = channelCount == 1;
+    if (IsWide(chains, length))
+        (isMono ? FourLanes::Mono::Run<FourLanes::Mono::Direct>
+                : FourLanes::Stereo::Run<FourLanes::Stereo::Direct>)(chains, length);
     else
-        Stereo::Run<Stereo::Direct>(chains, length);
+        (isMono ? Mono::Run<Mono::Direct> : Stereo::Run<Stereo::Direct>)(chains, length);
 }
 
 void RunClipped(const Chains& chains, int channelCount, int length)
 {
-    if (channelCount == 1)
+    bool isMono = channelCount == 1;
+    if (IsWide(chains, length))
+        (isMono ? FourLanes::Mono::Run<FourLanes::Mono::Clipped>
+                : FourLanes::Stereo::Run<FourLanes::Stereo::Clipped>)(chains, length);
+    else if (isMono)
         Mono::Run<Mono::Clipped>(chains, length);
-    else if (IsWide(chains, length))
-        Wide::Run<Wide::Clipped>(chains, length);
     else if (length < 32)
         Stereo::RunShort(chains, length);
     else

@@ -1,9 +1,10 @@
-// Included once for each width: LANES doubles in a register, LANES_TARGET the instructions that they need.
+// Included once for each width: LANES doubles in a register, for sections of CHANNELS channels side by side;
+// LANES_TARGET the instructions that they need.
 // No standard headers in here: their inline functions must not be compiled for another processor.
 
 #define LANES_INLINE LANES_TARGET [[gnu::always_inline]] inline
 
-constexpr int Channels = LANES > 1 ? 2 : 1;
+constexpr int Channels = CHANNELS;
 constexpr int Depth = LANES / Channels; // sections in a register
 
 struct Coefficients {
@@ -20,12 +21,12 @@ struct Direct : Coefficients {
         y2 = y1, y1 = y;
         return AddOffset(y);
     }
-    LANES_INLINE void KeepHalf(const Direct& old, bool upper)
+    LANES_INLINE void KeepIdle(const Direct& old, const Vector& idle)
     {
-        x2 = Join(x2, old.x2, upper);
-        y2 = Join(y2, old.y2, upper);
-        x1 = Join(x1, old.x1, upper);
-        y1 = Join(y1, old.y1, upper);
+        x2 = Keep(x2, old.x2, idle);
+        y2 = Keep(y2, old.y2, idle);
+        x1 = Keep(x1, old.x1, idle);
+        y1 = Keep(y1, old.y1, idle);
     }
     LANES_INLINE void Load(int lane, const double* history)
     {
@@ -53,10 +54,10 @@ struct Clipped : Coefficients {
         s2 = b2 * x + negA2 * y;
         return y;
     }
-    LANES_INLINE void KeepHalf(const Clipped& old, bool upper)
+    LANES_INLINE void KeepIdle(const Clipped& old, const Vector& idle)
     {
-        s1 = Join(s1, old.s1, upper);
-        s2 = Join(s2, old.s2, upper);
+        s1 = Keep(s1, old.s1, idle);
+        s2 = Keep(s2, old.s2, idle);
     }
     LANES_INLINE void Load(int lane, const double* history)
     {
@@ -111,11 +112,11 @@ struct Pipeline {
         for (int i = count - 1; i >= 0; i--) {
             int first = time - i * Depth, last = first - (Depth - 1); // samples of this register's sections
             if (first < 0 || last >= length)
-                continue;
+                continue; // nothing to do for any of them
             Section old = sections[i];
             outputs[i] = sections[i].Step(Shift(i ? outputs[i - 1] : input, outputs[i]));
             if (Depth > 1 && (last < 0 || first >= length))
-                sections[i].KeepHalf(old, last < 0);
+                sections[i].KeepIdle(old, GetIdle(first, length));
         }
         if (time >= chains.count - 1)
             Write(time, outputs[count - 1]);
