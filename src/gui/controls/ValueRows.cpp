@@ -1,7 +1,6 @@
 #include "gui/controls/ValueRows.h"
 
 #include "gui/controls/Knob.h"
-#include "gui/controls/Static.h"
 #include "gui/controls/Tracker.h"
 #include "gui/controls/ValueButton.h"
 #include "gui/layouts/LayoutGrid.h"
@@ -34,16 +33,4 @@ OxControlValue* OxAddLabeledValueControl(OxControl& panel, int kind, const OxCon
         control = new OxTracker(&panel, id, value, ownsValue);
     panel.AddLabeledControl(label, control);
     return control;
-}
-
-OxControl* OxControl::AddLabeledControl(const OxContentDataRef& label, OxControl* control)
-{
-    OxLayout* layout = layouts.IsEmpty() ? new OxLayoutGrid(this, 2) : layouts.GetLast();
-    auto* labelControl = new OxStatic(this, control->GetID() + "Label", label);
-    labelControl->layoutRatio = {0, 0};
-    layout->AddFromXml(labelControl);
-    control->layoutRatio.x = 100;
-    control->linkedControl = labelControl;
-    layout->AddFromXml(control);
-    return labelControl;
 }
