@@ -12,16 +12,11 @@
 #include "core/XMLItem.h"
 #include "core/ZLibStream.h"
 #include "graphics/DrawerToOxBitmap.h"
+#include "gui/styles/PictureScales.h"
 
 #include <cstdio>
 
 namespace {
-// Pictures are packed at these sizes; see OxBaseStyle::LoadImage.
-struct {
-    double scale;
-    const char* suffix;
-} const Scales[] = {{1, ""}, {1.5, "@1.5"}, {2, "@2"}};
-
 void SetDefault(OxXMLItem& element, const char* name, const char* value)
 {
     if (!element.HasAttribute(name))
@@ -145,14 +140,15 @@ void MakePackage(const char* target, const char* style, const char* drawings, co
     package.AddFile("fontlicense", license, true);
     OxBitmap image;
     for (const Art::Block& block : art.GetBlocks())
-        for (const auto& [scale, suffix] : Scales) {
+        for (double scale : OxPictureScales) {
+            if (block.isCursor && scale != 1)
+                continue;
             art.Draw(block, scale, image);
-            OxXMLItem& item = package.AddImage(block.name + suffix, image);
+            OxXMLItem& item = package.AddImage(OxGetPictureName(block.name, scale), image);
             if (!block.isCursor)
                 continue;
             item.SetAttribute("hotx", block.hotX);
             item.SetAttribute("hoty", block.hotY);
-            break;
         }
     package.Save(target);
 }

@@ -15,7 +15,6 @@ public:
     void Load(OxWindows* newOwner) override;
 
     OxColor GetMainColor(int index) const { return mainColors[index]; }
-    void SetMainColor(int index, OxColor color); // from the next Load on
     const OxString& GetPackageName() const { return package.name; }
     double GetZoomX() const { return zoomX; }
     double GetZoomY() const { return zoomY; }
@@ -67,7 +66,6 @@ private:
     void LoadSizes(OxXMLItem& root);
     void LoadMetrics(OxXMLItem& root);
     void LoadIcons(OxXMLItem& root);
-    void LoadIcon(const OxString& id, OxBitmap& bitmap) const;
     void LoadFonts(OxXMLItem& root);
     bool LoadSystemFont(OxXMLItem& item, OxFont& font, double& height, double& width);
     void LoadCursors();

@@ -1,5 +1,6 @@
 #include "core/StoreContext.h"
 #include "gui/styles/BaseStyle.h"
+#include "gui/styles/PictureScales.h"
 
 #include <cmath>
 
@@ -8,12 +9,6 @@ extern "C" const char OxStylePackage[], OxStylePackageEnd[];
 namespace {
 constexpr const char* MainColorKeys[] = {"maincolor0", "maincolor1", "maincolor2", "maincolor3"};
 constexpr double SmallestZoom = 0.1, LargestZoom = 10;
-
-// Packages hold pictures at these sizes, under these endings of their names, to be sharp at any zoom.
-constexpr struct {
-    double scale;
-    const char* suffix;
-} PictureScales[] = {{1, ""}, {1.5, "@1.5"}, {2, "@2"}};
 
 double ReadZoom(const OxXMLItem& item, const char* name)
 {
@@ -82,11 +77,6 @@ void OxBaseStyle::SaveSettings(OxXMLItem& target) const
     target.SetAttribute("ResizeY", zoomY);
 }
 
-void OxBaseStyle::SetMainColor(int index, OxColor color)
-{
-    settings.SetAttribute(MainColorKeys[index], color.ToText());
-}
-
 // Definition
 
 void OxBaseStyle::LoadDefinition(OxXMLItem& root)
@@ -145,42 +135,32 @@ void OxBaseStyle::LoadMetrics(OxXMLItem& root)
 
 double OxBaseStyle::LoadPicture(const OxString& id, OxBitmap& bitmap) const
 {
-    double zoom = std::min(zoomX, zoomY), found = 1;
-    OxString name = id;
-    for (const auto& [scale, suffix] : PictureScales)
-        if (scale <= zoom + 1e-9 && package.contents->HasResource(id + suffix)) {
-            name = id + suffix;
-            found = scale;
-        }
+    double zoom = std::min(zoomX, zoomY), nearest = 1;
+    for (double scale : OxPictureScales)
+        if (std::abs(scale - zoom) < std::abs(nearest - zoom))
+            nearest = scale;
+    OxString name = OxGetPictureName(id, nearest);
+    if (!package.contents->HasResource(name)) {
+        name = id;
+        nearest = 1;
+    }
     if (package.contents->HasResource(name))
         bitmap.LoadTGAFromResource(package.contents->GetResource(name));
     else
         bitmap.CreateSystemBitmap(1, 1);
-    return found;
-}
-
-// Icons follow the zoom exactly, but not the little above 1 that would only blur them.
-void OxBaseStyle::LoadIcon(const OxString& id, OxBitmap& bitmap) const
-{
-    double scale = LoadPicture(id, bitmap);
-    double x = zoomX / scale, y = zoomY / scale;
-    if (scale == 1 && std::min(x, y) >= 1 && std::max(x, y) < 1.5)
-        return;
-    int width = (int)std::lround(bitmap.GetWidth() * x), height = (int)std::lround(bitmap.GetHeight() * y);
-    if (width != bitmap.GetWidth() || height != bitmap.GetHeight())
-        bitmap.Resize(std::max(width, 1), std::max(height, 1));
+    return nearest;
 }
 
 void OxBaseStyle::LoadIcons(OxXMLItem& root)
 {
     bool invertsIcons = ReadInt(root, "inverticons", 0), invertsBitmaps = ReadInt(root, "invertbitmaps", 0);
     for (int i = 0; i < OxStdIcon::GetCount(); i++) {
-        LoadIcon(OxString("icon") + OxStdIcon::Identifiers[i], icons[i]);
+        LoadPicture(OxString("icon") + OxStdIcon::Identifiers[i], icons[i]);
         if (invertsIcons)
             icons[i].InvertColors();
     }
     for (int i = 0; i < OxStdBitmap::GetCount(); i++) {
-        LoadIcon(OxString("bitmap") + OxStdBitmap::Identifiers[i], bitmaps[i]);
+        LoadPicture(OxString("bitmap") + OxStdBitmap::Identifiers[i], bitmaps[i]);
         if (invertsBitmaps)
             bitmaps[i].InvertColors();
     }

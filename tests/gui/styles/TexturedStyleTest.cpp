@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -50,7 +51,7 @@ TEST_F(Styles, HoldEveryPictureAtEveryZoom)
         OxXMLItem settings;
         style.LoadSettings(Settings(settings, zoom));
         style.Load(nullptr);
-        int iconSize = zoom == 1.2 ? 14 : (int)(14 * zoom + 0.5); // near 1 it stays sharp instead
+        int iconSize = (int)std::ceil(14 * zoom - 1e-9);
         for (int i = 0; i < OxStdIcon::GetCount(); i++)
             EXPECT_EQ(style.GetIcon(OxStdIcon(i), nullptr, 1)->GetWidth(), iconSize)
                 << OxStdIcon::Identifiers[i] << " at " << zoom;
