@@ -95,7 +95,7 @@ template <class T, bool NormalizedStep>
 bool OxValueNumber<T, NormalizedStep>::SetValueText(const OxString& text)
 {
     T before = binding.Get();
-    binding.Get() = ToNumber<T>(text);
+    binding.Set(ToNumber<T>(text));
     return binding.Get() != before;
 }
 
@@ -120,8 +120,11 @@ void OxValueNumber<T, NormalizedStep>::LoadDefinition(OxXMLItem& item)
     bool hasDefault = ReadAttribute(item, "default", defaultValue);
     if (hasDefault)
         binding.Set(defaultValue);
-    if (ReadAttribute(item, "value", binding.Get()) && !hasDefault)
-        defaultValue = binding.Get();
+    if (T value; ReadAttribute(item, "value", value)) {
+        binding.Set(value);
+        if (!hasDefault)
+            defaultValue = value;
+    }
     ReadAttribute(item, "inc", inc);
     if (!ReadAttribute(item, "maxinc", maxInc))
         maxInc = std::max(maxInc, inc);

@@ -67,7 +67,7 @@ OxString OxEqualizerBase::FormatFilterTypeName(int type, int slopeFactor, const 
         .Arg(separator);
 }
 
-OxEqualizerBase::OxValueQ::OxValueQ(BandPoint& band) : OxValueNumber(&band.q.GetVariable(), 0, 1)
+OxEqualizerBase::OxValueQ::OxValueQ(BandPoint& band) : OxValueNumber(&band.q, 0, 1)
 {
     defaultValue = DefaultQ;
 }

@@ -11,7 +11,7 @@ public:
     OxVector2DEditor(OxControl* parent, const OxString& id,
                      const OxValueBinding<Vector>& value = OxValueBinding<Vector>());
 
-    const Vector& GetValue() const { return value.Get(); }
+    Vector GetValue() const { return value.Get(); }
     void SetValue(const OxValueBinding<Vector>& newValue); // empty: its own again
 
     void LoadFromXml(OxXMLItem& element) override;

@@ -143,7 +143,7 @@ void OxCaptionPanel::PlaceCaptionButton(int index)
     button->switchable = source.switchable;
     button->unswitchable = source.unswitchable;
     if (source.switchable) {
-        button->SetSwitchedState(&source.switchedState.Get());
+        button->SetSwitchedState(source.switchedState.GetVariable());
         button->SetSwitchedContent(source.switchedContent);
     }
     button->Set(OxControlFlag::Enabled, source.enabled);
