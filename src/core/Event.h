@@ -190,4 +190,13 @@ public:
 
 using OxOnNotify = OxEvent<OxOnNotifyParams>;
 
+// Whoever edits an object for the user calls this after each change, and the host and those who learn
+// parameters hear of it. A copy of the object has no listeners.
+class OxOnEdit : public OxOnNotify {
+public:
+    OxOnEdit() = default;
+    OxOnEdit(const OxOnEdit&) : OxOnNotify() {}
+    OxOnEdit& operator=(const OxOnEdit&) { return *this; }
+};
+
 #include "core/Event.inl"

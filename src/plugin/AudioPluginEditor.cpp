@@ -38,7 +38,7 @@ OxAutomationUpdateThread::~OxAutomationUpdateThread()
 int OxAutomationUpdateThread::Run()
 {
     while (!IsStopRequested()) {
-        if (plugin.IsEditorBehind())
+        if (plugin.IsEditorBehind() && !refresh.IsPending())
             refresh.Post({});
         WaitForWakeUp(100);
     }

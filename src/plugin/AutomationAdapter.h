@@ -21,8 +21,8 @@ public:
     virtual void SetParameterInterpolating(int /*index*/, bool /*on*/) {}
     virtual int GetParameterType(int /*index*/) { return 1; } // kinds of OxParameterInfo
     virtual double GetParameterDefaultValue(int /*index*/) { return 0.5; }
-    virtual void ConnectEditor() {}
-    virtual void UpdateEditor() {} // GUI thread only
+    virtual void ConnectEditor() {} // an editor shows the present values from now on
+    virtual void UpdateEditor() {}  // GUI thread only
     virtual bool IsRandomizable() { return true; }
     virtual void Randomize(double amount); // 1 full, less a variation
 

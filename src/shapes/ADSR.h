@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Event.h"
 #include "core/Lock.h"
 #include "core/Relaxed.h"
 #include "shapes/EnvelopeComputer.h"
@@ -22,6 +23,8 @@ public:
     void NoteOn(RunState& state, double startPosition = 0); // goes on from the present value
     void NoteOff(RunState& state, double offset);
     double Advance(RunState& state, double step); // the value, before the step
+
+    OxOnEdit Edited;
 
     double GetReleaseEnd() const { return releaseEnd; }
     const OxEnvelope& GetShape() const { return shape; }

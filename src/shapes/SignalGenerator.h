@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Event.h"
 #include "core/Lock.h"
 #include "core/Random.h"
 #include "core/Relaxed.h"
@@ -113,6 +114,8 @@ public:
     OxLock* Lock = &ownLock; // held while rebuilding; owners set the one that guards their processing
     std::atomic<bool> UpdatePending = false;
     std::atomic<bool> RegenerateHarmonics = false; // as well
+
+    OxOnEdit Edited;
 
     // For editors: the generator that those bound to this one edit, and whether they start with a copy
     OxSignalGenerator* EditTarget = this;

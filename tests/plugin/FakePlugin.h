@@ -27,6 +27,15 @@ struct FakeGroup : OxAutomationAdapter {
     int editorUpdates = 0;
 };
 
+// Keeps what the host is told.
+struct Reports : OxAudioPluginAdapter {
+    void SendAutomation(int index, double) override { indices.Add(index); }
+    void GenerateMIDIEvent(int, const uint8_t*) override {}
+    void ReportLatency() override {}
+
+    OxList<int> indices;
+};
+
 // Stereo with a side-chain. Amplifies what it gets by a gain, which is a parameter, and delays it.
 class FakePlugin : public OxAudioPlugin {
 public:

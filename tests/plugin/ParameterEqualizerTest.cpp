@@ -9,14 +9,6 @@
 #include <gtest/gtest.h>
 
 namespace {
-struct Reports : OxAudioPluginAdapter {
-    void SendAutomation(int index, double) override { indices.Add(index); }
-    void GenerateMIDIEvent(int, const uint8_t*) override {}
-    void ReportLatency() override {}
-
-    OxList<int> indices;
-};
-
 struct ParameterEqualizer : testing::Test {
     OxEqualizerProcessor equalizer;
     OxEqualizerBase::AutomationAdapterType group{equalizer};

@@ -1,4 +1,5 @@
 #include "plugin/AudioPlugin.h"
+#include "plugin/FakePlugin.h"
 #include "plugin/inner/PluginHost.h"
 #include "plugin/parameters/ParameterADSR.h"
 #include "plugin/parameters/ParameterEnvelope.h"
@@ -246,6 +247,24 @@ TEST_F(Parameters, OfSignalGenerators)
     for (int i = 0; i < plugin.GetAutomationAdapters().GetCount(); i++)
         Group(i).Randomize(1);
     EXPECT_LE(generator.StepDepth, 1);
+}
+
+TEST_F(Parameters, TellTheHostWhatAnEditorChanges)
+{
+    OxSignalGenerator generator;
+    specials[0].Kind = OxSpecialParameterInfo::SignalGenerator;
+    specials[0].Object = &generator;
+    Create(0, 1);
+    Reports host;
+    plugin.SetAdapter(&host);
+    for (OxAutomationAdapter* group : plugin.GetAutomationAdapters())
+        group->ConnectEditor();
+    generator.StepValues[3] = 0.5f;
+    generator.Edited.Call({});
+    generator.Edited.Call({});
+    ASSERT_EQ(host.indices.GetCount(), 1);
+    EXPECT_FLOAT_EQ(plugin.GetParameter(host.indices[0]), 0.75);
+    plugin.SetAdapter(nullptr);
 }
 
 TEST_F(Parameters, OfADSREnvelopes)

@@ -6,7 +6,7 @@
 // Shows an ADSR envelope to the host.
 class ParameterADSR : public ParameterSpecialMainBase {
 public:
-    explicit ParameterADSR(OxADSR& object) : ParameterSpecialMainBase(11), object(object) {}
+    explicit ParameterADSR(OxADSR& object) : ParameterSpecialMainBase(11, &object.Edited), object(object) {}
 
     void SetParameter(int index, double position, bool quiet) override;
     OxString GetParameterName(int index) override;

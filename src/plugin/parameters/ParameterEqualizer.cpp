@@ -58,7 +58,6 @@ OxEqualizerBase::AutomationAdapterType::AutomationAdapterType(OxEqualizerBase& e
     parameterCount = BandCount * Count;
     owned = false;
     equalizer.hostReporter = this;
-    std::fill(std::begin(reported), std::end(reported), -1);
 }
 
 void OxEqualizerBase::AutomationAdapterType::GetSpecialParameterInfo(OxSpecialParameterInfo& info)
@@ -162,17 +161,10 @@ void OxEqualizerBase::AutomationAdapterType::UpdateEditor()
 void OxEqualizerBase::AutomationAdapterType::SendChangedAutomation(int band, int firstParameter,
                                                                    int lastParameter)
 {
-    for (int i = band * Count + firstParameter; i <= band * Count + lastParameter; i++) {
-        double value = GetParameter(i);
-        if (std::fabs(value - reported[i]) < 1e-50)
-            continue;
-        reported[i] = value;
-        SendAutomationValue(i, value);
-    }
+    reported.SendChanges(*this, band * Count + firstParameter, band * Count + lastParameter);
 }
 
 void OxEqualizerBase::AutomationAdapterType::RefreshAutomationCache()
 {
-    for (int i = 0; i < parameterCount; i++)
-        reported[i] = GetParameter(i);
+    reported.Remember(*this);
 }

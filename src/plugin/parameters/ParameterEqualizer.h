@@ -2,6 +2,7 @@
 
 #include "dsp/equalizer/EqualizerBase.h"
 #include "plugin/AutomationAdapter.h"
+#include "plugin/ReportedValues.h"
 
 struct OxSpecialParameterInfo;
 
@@ -29,5 +30,5 @@ public:
 
 private:
     OxEqualizerBase& equalizer;
-    double reported[BandCount * BandParameterCount]; // values that the host knows
+    OxReportedValues reported{BandCount * BandParameterCount};
 };

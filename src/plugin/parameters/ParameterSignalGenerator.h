@@ -19,7 +19,7 @@ struct OxSignalGeneratorNumbers {
 class ParameterSignalGenerator : public ParameterSpecialMainBase {
 public:
     ParameterSignalGenerator(OxSignalGenerator& object, const OxSignalGeneratorNumbers& numbers)
-        : ParameterSpecialMainBase(numbers.Count), object(object), numbers(numbers)
+        : ParameterSpecialMainBase(numbers.Count, &object.Edited), object(object), numbers(numbers)
     {
     }
 

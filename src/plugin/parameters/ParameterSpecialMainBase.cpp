@@ -6,6 +6,13 @@
 
 #include <cmath>
 
+ParameterSpecialMainBase::ParameterSpecialMainBase(int count, OxOnEdit* edited) : reported(count)
+{
+    parameterCount = count;
+    if (edited)
+        edited->AddHandler(this, &ParameterSpecialMainBase::OnEdit);
+}
+
 void ParameterSpecialMainBase::SetParameter(int index, double position, bool)
 {
     if (std::isnan(position))
@@ -65,7 +72,13 @@ double ParameterSpecialMainBase::ParseParameterValueName(int index, const OxStri
     return number ? number.GetScale().ValueTo01(number.GetScale().Parse(text)) : NAN;
 }
 
+void ParameterSpecialMainBase::OnEdit(OxOnNotifyParams*)
+{
+    reported.SendChanges(*this, 0, parameterCount - 1);
+}
+
 void ParameterSpecialMainBase::UpdateEditor()
 {
+    reported.Remember(*this);
     changed.Post({nullptr, this});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "plugin/AutomationAdapter.h"
+#include "plugin/ReportedValues.h"
 #include "plugin/parameters/ParameterNumber.h"
 
 class OxControl;
@@ -16,7 +17,9 @@ public:
     OxString GetParameterValueName(int index) override;
     OxString GetParameterValueNameFrom01(int index, double position) override;
     double ParseParameterValueName(int index, const OxString& text) override;
+    void ConnectEditor() override { reported.Remember(*this); }
     void UpdateEditor() override;
+    void OnEdit(OxOnNotifyParams* params); // tells the host what an editor has changed
 
     OxString objectName;
     OxPlugin* innerPlugin = nullptr;
@@ -25,10 +28,13 @@ public:
     OxCallback<OxOnNotifyParams> onChange; // at once, on the thread that sets the value
 
 protected:
-    explicit ParameterSpecialMainBase(int count) { parameterCount = count; }
+    explicit ParameterSpecialMainBase(int count, OxOnEdit* edited = nullptr);
 
     virtual OxParameterNumber Locate(int index) = 0;
     virtual bool Set01(int index, double position); // false when nothing was changed
     virtual void Changed(int /*index*/) {}          // under the lock
     void ReportChange();
+
+private:
+    OxReportedValues reported;
 };
