@@ -39,6 +39,12 @@ int ZarvexAudioEffectPlugin::SetupProcessing(int channels, double sampleRate)
     return 0;
 }
 
+void ZarvexAudioEffectPlugin::SetMeters(OxLevelMeters* newMeters)
+{
+    OxLocker locker(lockRef);
+    meters = newMeters;
+}
+
 void ZarvexAudioEffectPlugin::Reset()
 {
     for (FilterStage& stage : stages)

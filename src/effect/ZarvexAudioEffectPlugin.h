@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dsp/LevelMeters.h"
 #include "dsp/equalizer/EqualizerProcessor.h"
 #include "effect/FilterStage.h"
 #include "plugin/follower/AttackReleaseProcessor.h"
@@ -39,6 +40,8 @@ public:
     int QueryOpcode102() override { return 0; }
     int GetTailSize() override { return 16384; }
 
+    void SetMeters(OxLevelMeters* newMeters); // null for none
+
     void StoreCustom(const OxStoreContext& context) override;
     void StoreParameterGroup(int first, OxXMLItem& item) override;
     void LoadParameterGroup(int first, OxXMLItem& item) override;
@@ -61,6 +64,7 @@ private:
     void MeasurePower(float** inputs, float* power, int count);
     void FollowLevel(float** inputs, float* level, int count);
     void ProcessOutput(const FilterStage::Block& block);
+    void FeedMeters(float** inputs, float** outputs, int count);
     void MixDryWet(float** dry, float** wet, int count);
 
     OxParameterInfo infos[ParameterCount];
@@ -83,6 +87,8 @@ private:
     OxAttackReleaseProcessor followerProcessor;
     OxAttackReleaseProcessor::Settings followerSettings;
     OxAttackReleaseProcessor::Channel followerState;
+
+    OxLevelMeters* meters = nullptr;
 
     double phaseOffsets[MaxChannels] = {}; // of the oscillator
     float curveBuffers[MaxChannels][MaxBlock];

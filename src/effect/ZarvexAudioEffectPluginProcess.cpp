@@ -22,6 +22,16 @@ void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, f
         ProcessPart(in, out, length);
         glideLength -= length;
     }
+    if (meters)
+        FeedMeters(inputs, outputs, count);
+}
+
+void ZarvexAudioEffectPlugin::FeedMeters(float** inputs, float** outputs, int count)
+{
+    meters->Feed(OxLevelMeters::Input, inputs, ChannelCount, count);
+    meters->Feed(OxLevelMeters::SideChain, sideChain ? inputs + MaxChannels : nullptr, ChannelCount, count);
+    meters->Feed(OxLevelMeters::Output, outputs, ChannelCount, count);
+    meters->FinishBlock();
 }
 
 void ZarvexAudioEffectPlugin::StartGlides(int length)

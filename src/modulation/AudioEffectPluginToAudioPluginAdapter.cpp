@@ -31,6 +31,7 @@ Adapter::OxAudioEffectPluginToAudioPluginAdapter()
         presetTriggers[i].Set(OxParameterInfo::NeedsUpdate | OxParameterInfo::Randomizable, false);
     }
     presetChange.AddHandler(this, &Adapter::OnPresetChange);
+    viewRefresh.AddHandler(this, &Adapter::OnViewRefresh);
     presetSwitcher.OnRequest.AddHandler(this, &Adapter::OnPresetRequest);
 }
 
@@ -156,6 +157,17 @@ void Adapter::SetView(OxModulationView* newView)
 {
     OxLocker locker(stateLock); // MIDI events may be on their way to the old one
     view = newView ? newView : &emptyView;
+}
+
+void Adapter::RefreshView(uint32_t parts)
+{
+    if (!staleParts.fetch_or(parts))
+        viewRefresh.Post({});
+}
+
+void Adapter::OnViewRefresh(OxOnNotifyParams*)
+{
+    view->Show(staleParts.exchange(0));
 }
 
 void Adapter::RestartInterpolation()

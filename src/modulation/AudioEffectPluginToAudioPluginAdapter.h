@@ -1,9 +1,9 @@
 #pragma once
 
+#include "dsp/LevelMeters.h"
 #include "modulation/ActivePresets.h"
 #include "modulation/Controllers.h"
 #include "modulation/LFOsPresetBase.h"
-#include "modulation/LevelMeters.h"
 #include "modulation/ModulationView.h"
 #include "modulation/MultiParameter.h"
 #include "modulation/PresetSwitcher.h"
@@ -46,8 +46,8 @@ public:
     void AssignFreeController(const OxString& parameter);
 
     void SetMeters(OxLevelMeters* newMeters); // null for none
-    void SetView(OxModulationView* newView);  // null for none
-    OxModulationView& GetView() { return *view; }
+    void SetView(OxModulationView* newView);  // null for none; GUI thread
+    void RefreshView(uint32_t parts);         // on the GUI thread, soon
     OxPluginParameters** GetPanelSlot() { return &panel; }
 
     // For the modulation
@@ -141,6 +141,7 @@ private:
     void CheckPresetTriggers();
     void OnPresetRequest(OxOnNotifyParams* params);
     void OnPresetChange(OxOnNotifyParams* params);
+    void OnViewRefresh(OxOnNotifyParams* params);
 
     OxOwnedPointer<OxAudioEffectPluginHost> host;
     OxAudioEffectPlugin* effect = nullptr; // of the host
@@ -157,4 +158,6 @@ private:
     bool isModulating = false; // in this block
     OxLevelMeters* meters = nullptr;
     OxModulationView emptyView, *view = &emptyView;
+    OxOnNotify viewRefresh;
+    std::atomic<uint32_t> staleParts = 0; // of the view
 };

@@ -188,12 +188,12 @@ void Adapter::OnModulatorChanged(OxOnNotifyParams*)
 {
     for (OxLFO& modulator : Modulators)
         modulator.EnabledShadow = modulator.Enabled.Switch.Value;
-    view->ActualiseModulatorEditors(false);
+    RefreshView(OxModulationView::ModulatorEditors);
 }
 
 void Adapter::OnModulatorLayoutChanged(OxOnNotifyParams*)
 {
-    view->ActualiseModulatorEditors(true);
+    RefreshView(OxModulationView::ModulatorLayouts);
 }
 
 void Adapter::OnMultiParameterChanged(OxOnNotifyParams* params)
@@ -201,15 +201,15 @@ void Adapter::OnMultiParameterChanged(OxOnNotifyParams* params)
     const OxParameterInfo* value = static_cast<ParameterBaseCustom*>(params->sender)->info;
     for (const OxMultiParameter& multiParameter : MultiParameters)
         if (&multiParameter.Value == value)
-            view->RefreshMultiParameterControls(multiParameter.Index);
+            RefreshView(OxModulationView::MultiParameterControls << multiParameter.Index);
 }
 
 void Adapter::OnMultiParameterSettingChanged(OxOnNotifyParams*)
 {
-    view->ActualiseMultiParameterEditors();
+    RefreshView(OxModulationView::MultiParameterEditors);
 }
 
 void Adapter::OnControllerChanged(OxOnNotifyParams*)
 {
-    view->ActualiseControllers();
+    RefreshView(OxModulationView::Controllers);
 }

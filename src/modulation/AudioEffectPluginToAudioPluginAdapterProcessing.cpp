@@ -38,7 +38,7 @@ void Adapter::FinishSetup()
 {
     OxGuard([this] {
         UpdateLatency();
-        view->InitProcessing();
+        RefreshView(OxModulationView::Processing);
     });
 }
 
@@ -96,14 +96,13 @@ void Adapter::Modulate(float** inputs, int count)
 
 void Adapter::FeedMeters(float** inputs, float** outputs, int count)
 {
-    bool hasSideChain = GetInputGroupCount() > 1;
-    for (int i = 0; i < GetInputChannelCount(); i++) {
-        meters->FeedPeak(OxLevelMeters::Input, i, OxPeakOfVector(inputs[i], count), count);
-        meters->FeedPeak(OxLevelMeters::SideChain, i,
-                         hasSideChain ? OxPeakOfVector(inputs[channelStride + i], count) : 0, count);
-        meters->FeedPeak(OxLevelMeters::Output, i, OxPeakOfVector(outputs[i], count), count);
+    int channels = GetInputChannelCount();
+    meters->Feed(OxLevelMeters::Input, inputs, channels, count);
+    meters->Feed(OxLevelMeters::SideChain, GetInputGroupCount() > 1 ? inputs + channelStride : nullptr,
+                 channels, count);
+    meters->Feed(OxLevelMeters::Output, outputs, channels, count);
+    for (int i = 0; i < channels; i++)
         meters->FeedPeak(OxLevelMeters::GainReduction, i, processingState.channelFactors[i], count);
-    }
 }
 
 void Adapter::ForgetSound()

@@ -159,7 +159,7 @@ void Adapter::ChangeSettings(Function change)
         outputSeam.Restart();
     }
     FinishSetup();
-    view->Actualise();
+    RefreshView(OxModulationView::Settings);
 }
 
 void Adapter::StoreSettings(const OxStoreContext& context)
@@ -249,7 +249,7 @@ void Adapter::LoadActivePreset()
         Controllers.AssignMultiParameterControllers(MultiParameters);
         ActivePresets.Current = current;
         ActivePresets.Edit = false;
-        view->Actualise();
+        RefreshView(OxModulationView::Settings);
     });
 }
 

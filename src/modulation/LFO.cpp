@@ -161,7 +161,7 @@ void OxLFO::Disable()
 void OxLFO::RandomizeTargets()
 {
     OxLocker locker(Adapter.GetStateLock());
-    Targets.SetCount(1);
+    DropFurtherTargets();
     GetFirstTarget().Randomize(Adapter);
     int count = (int)std::pow(OxGetRandom().Next() & 0xFF, 0.25);
     for (int i = 1; i < count; i++) {
@@ -189,5 +189,5 @@ void OxLFO::RandomizeByPreset()
 
 void OxLFO::CloseEditor()
 {
-    Adapter.GetView().CloseModulatorEditor(Index);
+    Adapter.RefreshView(OxModulationView::CloseModulator << Index);
 }

@@ -46,6 +46,7 @@ void OxLFOParameter::AssignParameter(int index, OxAudioPlugin& plugin)
     ParameterIndex = index;
     ParameterName = plugin.GetParameterID(index);
     ValueBackup = plugin.GetParameter(index);
+    Chosen = true;
 }
 
 bool OxLFOParameter::ResolveParameter(OxAudioPlugin& plugin)
@@ -82,6 +83,7 @@ void OxLFOParameter::Assign(const OxLFOParameter& other)
     Invert = other.Invert;
     UseFirstRange = other.UseFirstRange;
     ParameterEnabled = other.ParameterEnabled;
+    Chosen = other.Chosen;
     ShapeEnabled = other.ShapeEnabled;
     Shape = other.Shape;
     ShapeComputer = other.ShapeComputer;
@@ -139,6 +141,7 @@ void OxLFOParameter::Store(const OxStoreContext& context, OxAudioPlugin& plugin)
 void OxLFOParameter::StoreCommon(const OxStoreContext& context, OxAudioPlugin& plugin)
 {
     context.Store("ParameterEnabled", ParameterEnabled, true);
+    context.Store("Chosen", Chosen, ParameterEnabled);
     OxStoreParameter(context, plugin, ParameterName, ParameterIndex);
     OxStoreSettings(context, {{"Value", Value}, {"MaxValue", MaxValue, 1}, {"Range", Range}});
 

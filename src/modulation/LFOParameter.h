@@ -26,7 +26,7 @@ struct OxLFOParameter {
 
     void LearnRange(double position); // widens it
     bool HasLearnedRange() const;     // whether the target stays when learning ends
-    bool IsAssigned() const { return ParameterEnabled || !ParameterName.IsEmpty(); }
+    bool IsAssigned() const { return ParameterEnabled || Chosen; }
 
     void Store(const OxStoreContext& context, OxAudioPlugin& plugin);
     void StoreCommon(const OxStoreContext& context, OxAudioPlugin& plugin);
@@ -38,6 +38,7 @@ struct OxLFOParameter {
     bool Invert = false;
     bool UseFirstRange = false;
     bool ParameterEnabled = true;
+    bool Chosen = false; // stands for its parameter even while it is off; else it is free to use
     bool ShapeEnabled = false;
     OxEnvelope Shape{0, 1, 0, 1};
     OxEnvelopeComputer ShapeComputer;

@@ -101,6 +101,6 @@ bool OxLFO::LoadPresetElement(OxXMLItem& preset, OxControl*)
         OxLocker locker(Adapter.GetStateLock());
         Store({false, preset}, true, false);
     }
-    Adapter.GetView().RefreshModulatorButtons();
+    Adapter.RefreshView(OxModulationView::ModulatorButtons);
     return true;
 }

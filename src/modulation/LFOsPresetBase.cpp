@@ -71,7 +71,7 @@ void OxLFOsPresetBase::Randomize(uint32_t mask)
     for (OxLFO& modulator : lfos)
         modulator.Enabled.Switch.Value = modulator.EnabledShadow = isChosen(modulator);
     Adapter.RestartInterpolation();
-    Adapter.GetView().Actualise();
+    Adapter.RefreshView(OxModulationView::Settings);
 }
 
 void OxLFOsPresetBase::RandomizeOrDisableModulators()
@@ -106,6 +106,6 @@ bool OxLFOsPresetBase::LoadPresetElement(OxXMLItem& preset, OxControl*)
                 modulator.InitializeParameters();
         }
     }
-    Adapter.GetView().RefreshModulatorButtons();
+    Adapter.RefreshView(OxModulationView::ModulatorButtons);
     return true;
 }

@@ -2,23 +2,33 @@
 
 #include "core/Object.h"
 
-// What modulation tells the editor that shows it; this one shows nothing. The functions may be called from
-// any thread that the host uses for its interface, without locks held.
+#include <cstdint>
+
+// The editor that shows the modulation; this one shows nothing. The plug-in asks for what has changed through
+// RefreshView, from any thread and with any lock held.
 class OxModulationView : public OxObject {
 public:
-    virtual void RefreshModulatorButtons() {}
-    virtual void RefreshMultiParameterButtons() {}
-    virtual void RefreshMultiParameterControls(int /*index*/) {}
-    virtual void CloseModulatorEditor(int /*index*/) {}
-    virtual void CloseMultiParameterEditor(int /*index*/) {}
-    virtual void ActualiseModulatorEditors(bool /*layout*/) {}
-    virtual void ActualiseMultiParameterEditors() {}
-    virtual void ActualiseControllers() {}
-    virtual void Actualise() {} // everything, after settings were loaded
-    virtual void OpenControllerEditor(int /*row*/, bool /*learn*/) {}
-    virtual void InitProcessing() {} // sample rate or channels have changed
+    enum Part : uint32_t { // bits
+        ModulatorButtons = 1,
+        ModulatorEditors = 2,
+        ModulatorLayouts = 4,
+        MultiParameterButtons = 8,
+        MultiParameterEditors = 0x10,
+        Controllers = 0x20,
+        Processing = 0x40,              // sample rate or channels
+        MultiParameterControls = 0x100, // of the first one, then the others
+        Settings = 0xF3F,               // all of the above but the processing, after a load
 
-    // By the audio thread, for who learns a controller
+        // Editors to close, of the first modulator or multiparameter, then the others
+        CloseModulator = 0x1000,
+        CloseMultiParameter = 0x10000,
+    };
+
+    // GUI thread
+    virtual void Show(uint32_t /*parts*/) {}
+    virtual void OpenControllerEditor(int /*row*/, bool /*learn*/) {}
+
+    // Audio thread, for an editor that waits for the user to touch a controller
     virtual void OnMIDIController(int /*channel*/, int /*controller*/) {}
     virtual void OnMIDINote(int /*channel*/, int /*note*/) {}
 };

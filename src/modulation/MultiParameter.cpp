@@ -61,8 +61,7 @@ void OxMultiParameter::SetValue(double newValue)
         Value.Clamp();
         ApplyValue();
     }
-    if (auto* parameter = static_cast<OxAutomationAdapter*>(Value.CustomParameter))
-        parameter->SendAllAutomation();
+    OxReportEdit(Value);
 }
 
 void OxMultiParameter::CaptureBank(int bank)
@@ -167,7 +166,7 @@ void OxMultiParameter::PasteFromClipboard()
 
 void OxMultiParameter::CloseEditor()
 {
-    Adapter.GetView().CloseMultiParameterEditor(Index);
+    Adapter.RefreshView(OxModulationView::CloseMultiParameter << Index);
 }
 
 void OxMultiParameter::OnMenuCommand(int id)
@@ -194,6 +193,5 @@ void OxMultiParameter::MoveTo(int place)
             multiParameter.Store({false, settings[order[multiParameter.Index]]});
     }
     Adapter.SendAllParameterValues();
-    Adapter.GetView().RefreshMultiParameterButtons();
-    Adapter.GetView().ActualiseMultiParameterEditors();
+    Adapter.RefreshView(OxModulationView::MultiParameterButtons | OxModulationView::MultiParameterEditors);
 }

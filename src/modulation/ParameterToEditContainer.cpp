@@ -56,7 +56,7 @@ template <class T>
 void OxParameterToEditContainer<T>::RemoveTarget(int index)
 {
     if (Targets.GetCount() == 1) {
-        GetFirstTarget().ParameterEnabled = false;
+        GetFirstTarget().ParameterEnabled = GetFirstTarget().Chosen = false;
         return;
     }
     SyncTargetEditValues();
@@ -64,14 +64,42 @@ void OxParameterToEditContainer<T>::RemoveTarget(int index)
         GetFirstTarget().Assign(*Targets[1]);
         index = 1;
     }
-    Targets.RemoveAt(index);
+    DropTarget(index);
     ShowTargetsToHost();
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::DropTarget(int index)
+{
+    T* target = Targets.Detach(index);
+    if (isEdited)
+        dropped.Add(target);
+    else
+        delete target;
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::DropFurtherTargets()
+{
+    if (isEdited)
+        CloseEditor();
+    while (Targets.GetCount() > 1)
+        DropTarget(Targets.GetCount() - 1);
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::SetEdited(bool on)
+{
+    OxLocker locker(Adapter.GetStateLock());
+    isEdited = on;
+    if (!on)
+        dropped.Clear();
 }
 
 template <class T>
 void OxParameterToEditContainer<T>::ResetTargets()
 {
-    Targets.SetCount(1);
+    DropFurtherTargets();
     GetFirstTarget().Assign(T());
     GetFirstTarget().ParameterEnabled = false;
 }
@@ -138,14 +166,13 @@ void OxParameterToEditContainer<T>::StartLearn(bool clear)
         OxLocker locker(Adapter.GetStateLock());
         Learning = true;
         if (clear)
-            Targets.SetCount(1);
+            DropFurtherTargets();
         for (T* target : Targets) {
             target->LearnedMin = target->LearnedMax = -1;
             target->LearnRequired = clear;
         }
     }
-    Adapter.GetView().RefreshMultiParameterButtons();
-    Adapter.GetView().RefreshModulatorButtons();
+    Adapter.RefreshView(OxModulationView::MultiParameterButtons | OxModulationView::ModulatorButtons);
 }
 
 template <class T>
@@ -177,8 +204,7 @@ void OxParameterToEditContainer<T>::FinishLearn()
         });
         ShowTargetsToHost();
     }
-    Adapter.GetView().RefreshMultiParameterButtons();
-    Adapter.GetView().RefreshModulatorButtons();
+    Adapter.RefreshView(OxModulationView::MultiParameterButtons | OxModulationView::ModulatorButtons);
 }
 
 // Documents and texts
@@ -203,6 +229,8 @@ void OxParameterToEditContainer<T>::StoreTargets(const OxStoreContext& context)
         AddTarget(new T);
         StoreTarget({false, *element}, *Targets.GetLast());
     }
+    for (T* target : Targets)
+        target->Chosen |= Targets.GetCount() > 1;
     ShowTargetsToHost();
 }
 

@@ -35,7 +35,8 @@ public:
 
     explicit OxParameterToEditContainer(OxAudioEffectPluginToAudioPluginAdapter& adapter);
 
-    virtual void CloseEditor() {}
+    virtual void CloseEditor() {}      // soon
+    void SetEdited(bool on);           // while an editor is bound to the targets, removed ones live on
     virtual void BuildMenu(OxMenu&) {} // adds to the learn menu
     virtual void OnMenuCommand(int /*id*/) {}
 
@@ -60,6 +61,7 @@ public:
     bool Learning = false;
 
 protected:
+    void DropFurtherTargets(); // and closes the editor that shows them
     // As elements "Parameter"; older documents have a single target in the owner's element.
     void StoreTargets(const OxStoreContext& context);
     virtual void StoreTarget(const OxStoreContext& context, T& target) = 0;
@@ -69,10 +71,13 @@ private:
     static OxString TargetValueText(double& value, const OxString& text, void* container);
     template <class Keep>
     void KeepTargets(Keep keep);
+    void DropTarget(int index);
     template <class Visit>
     void VisitEditSettings(Visit visit);
     void ShowTargetsToHost(); // whatever it has automated before
 
+    bool isEdited = false;
+    OxList<T*> dropped; // that the editor is still bound to
     OxParameterInfo editSettings[AutomatedTargets - 1][SettingCount];
     double editCache[AutomatedTargets - 1][SettingCount]; // in both places, when last compared
     // That parameter may be one of this very container, which then reads as a percentage.

@@ -342,6 +342,26 @@ TEST(Effect, RecoversFromBadInput)
     }
 }
 
+TEST(Effect, FeedsItsMeters)
+{
+    struct : OxLevelMeters {
+        void FeedPeak(int meter, int channel, double peak, int) override { peaks[meter][channel] = peak; }
+        void FinishBlock() override { blocks++; }
+        double peaks[4][8] = {};
+        int blocks = 0;
+    } meters;
+    TestEffect effect;
+    effect.MakeNeutral().SetMeters(&meters);
+    Samples input = MakeSine(1000, 4800, 0.5f), sideChain = MakeSine(1000, 4800, 0.25f);
+    effect.Run(input, 480, &sideChain);
+    EXPECT_EQ(meters.blocks, 10);
+    EXPECT_NEAR(meters.peaks[OxLevelMeters::Input][1], 0.5, 0.01);
+    EXPECT_NEAR(meters.peaks[OxLevelMeters::Output][0], 0.5, 0.02);
+    EXPECT_EQ(meters.peaks[OxLevelMeters::SideChain][0], 0);
+    effect.Set(Effect::FollowerSideChain, true).Run(input, 480, &sideChain);
+    EXPECT_NEAR(meters.peaks[OxLevelMeters::SideChain][0], 0.25, 0.01);
+}
+
 TEST(Effect, AllocatesNothingWhileProcessing)
 {
     Samples input = MakeNoise(2000, 0.5f);

@@ -74,6 +74,41 @@ TEST(Targets, AreLearnedFromWhatMoves)
     EXPECT_EQ(learn(true, {{5, 0}, {5, 1}, {6, 0}, {6, 1}}), "FG");
     EXPECT_EQ(&target, &modulator.GetFirstTarget()); // the host knows this object
     EXPECT_EQ(learn(true, {}), "-");
+
+    OxXMLItem unused;
+    modulator.Store({true, unused}, false, true);
+    modulator.Store({false, unused}, false, true); // names a parameter
+    EXPECT_EQ(learn(false, {{4, 0}, {4, 1}}), "E");
+    modulator.GetFirstTarget().ParameterEnabled = false;
+    OxXMLItem switchedOff;
+    modulator.Store({true, switchedOff}, false, true);
+    modulator.Store({false, switchedOff}, false, true);
+    EXPECT_EQ(learn(false, {{5, 0}, {5, 1}}), "EF");
+}
+
+// Loads come from any thread, and the editor closes on its own.
+TEST(Targets, OutliveTheirEditor)
+{
+    struct View : OxModulationView {
+        void Show(uint32_t newParts) override { parts |= newParts; }
+        uint32_t parts = 0;
+    } view;
+    Rack rack;
+    rack.plugin.SetView(&view);
+    OxLFO& modulator = rack.modulator;
+    OxLFOParameter& shown = rack.Aim(modulator, 3);
+    modulator.SetEdited(true);
+    {
+        OxLocker locker(rack.plugin.GetStateLock());
+        modulator.InitializeParameters();
+    }
+    EXPECT_EQ(modulator.Targets.GetCount(), 1);
+    EXPECT_EQ(shown.ParameterIndex, 3);
+    EXPECT_EQ(view.parts, 0u);
+    OxGetEventProcessor().Run();
+    EXPECT_TRUE(view.parts & OxModulationView::CloseModulator);
+    modulator.SetEdited(false);
+    rack.plugin.SetView(nullptr);
 }
 
 TEST(Targets, LoseParametersThatAreGone)

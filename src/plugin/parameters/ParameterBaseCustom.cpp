@@ -8,3 +8,9 @@ void ParameterBaseCustom::ReportChange(bool quiet)
         plugin->NeedUpdateEditor(this);
     onChange.Call({nullptr, this});
 }
+
+void OxReportEdit(const OxParameterInfo& info)
+{
+    if (info.CustomParameter)
+        static_cast<ParameterBaseCustom*>(info.CustomParameter)->SendAllAutomation();
+}

@@ -14,3 +14,6 @@ public:
 protected:
     void ReportChange(bool quiet) override;
 };
+
+// Tells the host, and who learns parameters, of a value that an editor has changed.
+void OxReportEdit(const OxParameterInfo& info);

@@ -8,6 +8,8 @@ public:
     virtual void FeedPeak(int meter, int channel, double peak, int samples) = 0;
     virtual void FinishBlock() = 0;
 
+    void Feed(Meter meter, const float* const* channels, int channelCount, int samples); // null: silence
+
 protected:
     ~OxLevelMeters() = default;
 };
