@@ -20,6 +20,7 @@
 #include "gui/layouts/LayoutOccupyBorder.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/layouts/LayoutSwitch.h"
+#include "gui/lists/ListBox.h"
 
 namespace {
 template <class T>
@@ -76,6 +77,7 @@ const Creator<OxControl> Controls[] = {
     {"tracker", Make<OxTracker>},
     {"rotator", Make<OxRotator>},
     {"knob", Make<OxKnob>},
+    {"listbox", Make<OxListBox>},
     {"zoomer", MakeWith<OxZoomer, OxOrientation::Horizontal>},
     {"splitter", Make<OxSplitter>},
     {"switcher", Make<OxSwitcher>},

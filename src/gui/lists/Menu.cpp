@@ -1,0 +1,295 @@
+#include "gui/lists/Menu.h"
+
+#include "core/XMLItem.h"
+#include "graphics/DrawerToOxBitmap.h"
+#include "gui/richtext/STML.h"
+#include "gui/styles/Style.h"
+
+namespace {
+constexpr int ArrowMargin = 12;
+
+const OxBitmap& GetArrow(OxDrawer& drawer)
+{
+    return *drawer.GetIcon(OxStdIcon::Right);
+}
+} // namespace
+
+OxMenu::OxMenu(OxControl* owner, const OxString& id) : OxListBoxT(nullptr, id)
+{
+    using enum OxControlFlag;
+    for (OxControlFlag flag : {DetectMinimal, ResizableX, ResizableY, MoveToCenter, AutoSaveState})
+        Set(flag, false);
+    for (OxControlFlag flag : {Popup, InactiveClick, CancelOnDeactivate})
+        Set(flag);
+    controlType = OxControlType::Menu;
+    CreateWindow(owner, OxString());
+    captionType = OxCaptionType::None;
+    captionButtons = CaptionClose;
+    resizeBorderWidth = 0;
+    skipDisabled = selectOnMove = true;
+    scrollBar->SetVisible(false);
+    OnChange.AddHandler(this, &OxMenu::OnSelectionChange);
+}
+
+void OxMenu::AddSeparator()
+{
+    OxContentDataRef line = OxContentDataRef::FromMarkup("<hline>");
+    line.Change().alignment = OxAlignment::Left;
+    auto* item = new OxMenuItem(line, 0);
+    item->isEnabled = false;
+    AddItem(item);
+}
+
+void OxMenu::LoadFromXml(OxXMLItem& element)
+{
+    OxListBoxT::LoadFromXml(element);
+    for (OxXMLItemIterator i(element, "item"); OxXMLItem* child = i.Next();) {
+        int icon = child->HasAttribute("icon") ? (int)OxStdIcon::Parse(child->GetAttribute("icon"))
+                                               : OxMenuItem::NoIcon;
+        auto* item = new OxMenuItem(child->GetAttribute("text"), icon, child->GetAttribute("id").ToInt32());
+        AddItem(item);
+        if (!child->HasSubItem("item"))
+            continue;
+        item->submenu.Set(new OxMenu);
+        item->submenu->LoadFromXml(*child);
+    }
+}
+
+// Opening
+
+void OxMenu::Prepare()
+{
+    DetectMinimalSize();
+    SetSize(minimalSize.x, minimalSize.y);
+    chosenItem = nullptr;
+    chosenId = NothingChosen;
+    openSubmenu = parentMenu = nullptr;
+    resultReceiver = nullptr;
+}
+
+void OxMenu::PrepareAtCursor(OxControl* newOwner)
+{
+    InheritStyle(newOwner);
+    Prepare();
+    PlaceOnScreen(GetMouseScreenPosition());
+}
+
+int OxMenu::RunModal(OxControl* newOwner)
+{
+    PrepareAtCursor(newOwner);
+    OxListBoxT::RunModal(newOwner);
+    return chosenId == NothingChosen ? OxModalValue::Cancel : OxModalValue::OK;
+}
+
+void OxMenu::ShowModalAsync(OxControl* newOwner)
+{
+    PrepareAtCursor(newOwner);
+    OxListBoxT::ShowModalAsync(newOwner);
+}
+
+void OxMenu::PopupAt(Point point, OxControl& styleSource, OxControl* newResultReceiver)
+{
+    InheritStyle(&styleSource);
+    Prepare();
+    PlaceOnScreen(point);
+    resultReceiver = newResultReceiver;
+    Show();
+    ActivateWindow();
+    UpdateWindow();
+}
+
+// The chain of submenus
+
+OxMenu* OxMenu::GetRootMenu()
+{
+    OxMenu* menu = this;
+    while (menu->parentMenu)
+        menu = menu->parentMenu;
+    return menu;
+}
+
+bool OxMenu::IsInChain(const OxControl* window)
+{
+    for (OxMenu* menu = GetRootMenu(); menu; menu = menu->openSubmenu)
+        if (menu == window)
+            return true;
+    return false;
+}
+
+void OxMenu::OpenItemSubmenu(int index)
+{
+    if (IsValidIndex(index))
+        OpenSubmenu(items[index]->isEnabled ? GetItem(index)->submenu.Get() : nullptr, index);
+}
+
+void OxMenu::OpenSubmenu(OxMenu* submenu, int index)
+{
+    if (submenu == openSubmenu)
+        return;
+    if (openSubmenu) {
+        openSubmenu->CloseSubmenu();
+        openSubmenu->Hide();
+    }
+    openSubmenu = submenu;
+    if (!submenu)
+        return;
+    submenu->SetOwner(this);
+    submenu->Prepare();
+    submenu->parentMenu = this;
+    submenu->PlaceOnScreen({position.x + size.x, position.y + GetItemRect(index).y1});
+    submenu->Show();
+    ActivateWindow(); // the keys stay here until the user goes over
+}
+
+// Choosing
+
+void OxMenu::ActivateCurrent()
+{
+    if (!IsValidIndex(current) || !items[current]->isEnabled)
+        return;
+    OxMenuItem* item = GetItem(current);
+    if (item->submenu) {
+        OpenItemSubmenu(current);
+        return;
+    }
+    OxMenu* root = GetRootMenu();
+    root->chosenItem = item;
+    root->chosenId = item->id;
+    item->OnNotify.Post({nullptr, item});
+    root->Close(OxModalValue::OK);
+}
+
+void OxMenu::Cancel()
+{
+    OxMenu* root = GetRootMenu();
+    root->chosenId = NothingChosen;
+    root->Close(OxModalValue::Cancel);
+}
+
+void OxMenu::Close(int result)
+{
+    CloseSubmenu();
+    if (!resultReceiver) {
+        EndModal(result);
+        return;
+    }
+    OxSystemEvent event;
+    event.type = OxSystemEvent::MenuResult;
+    event.other = this;
+    event.result = result;
+    resultReceiver->DispatchEvent(event);
+}
+
+// Input
+
+bool OxMenu::ProcessEvent(const OxSystemEvent& event)
+{
+    if (event.IsKeyboard() && ProcessMenuKey(event))
+        return true;
+    if (event.type != OxSystemEvent::Activation || event.active)
+        return OxListBoxT::ProcessEvent(event);
+    if (!GetRootMenu()->resultReceiver && GetRootMenu()->modalResult == OxModalValue::None &&
+        !IsInChain(event.other))
+        Cancel();
+    return true;
+}
+
+bool OxMenu::ProcessMenuKey(const OxSystemEvent& event)
+{
+    bool isDown = event.type == OxSystemEvent::KeyDown;
+    switch (event.key) {
+    case OxKey::Return:
+    case OxKey::Space:
+        if (isDown)
+            ActivateCurrent();
+        return true;
+    case OxKey::Escape:
+        if (isDown)
+            Cancel();
+        return true;
+    case OxKey::Left:
+        if (!isDown)
+            return true;
+        if (OxMenu* above = parentMenu) {
+            above->ActivateWindow();
+            above->CloseSubmenu();
+        } else if (resultReceiver) {
+            RedirectMouseEvent(*resultReceiver, event);
+        }
+        return true;
+    case OxKey::Right:
+        if (!isDown)
+            return true;
+        if (IsValidIndex(current) && GetItem(current)->submenu) {
+            OpenItemSubmenu(current);
+            openSubmenu->ActivateWindow();
+        } else if (resultReceiver) {
+            RedirectMouseEvent(*resultReceiver, event);
+        }
+        return true;
+    default:
+        return false;
+    }
+}
+
+void OxMenu::SelectFromInput(const OxSystemEvent& event, int index)
+{
+    OxListBoxT::SelectFromInput(event, index);
+    if (event.type == OxSystemEvent::LeftButtonUp)
+        ActivateCurrent();
+}
+
+OxStdCursor OxMenu::GetCursor(int x, int y, OxCursor*&)
+{
+    int index = clientRect.Contains(x, y) ? ItemFromPoint(x, y) : -1;
+    return IsValidIndex(index) && items[index]->isEnabled ? OxStdCursor::Link : OxStdCursor::Arrow;
+}
+
+// Look
+
+int OxMenu::GetArrowWidth(OxDrawer& drawer) const
+{
+    for (OxListItem* item : items)
+        if (static_cast<OxMenuItem*>(item)->submenu)
+            return GetArrow(drawer).GetWidth() + ArrowMargin;
+    return 0;
+}
+
+// As many columns as the screen needs for all rows; the rows are as high as the highest content.
+void OxMenu::GetContentSize(int& width, int& height)
+{
+    OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
+    OxRectangle area = GetWorkArea();
+    int extra = GetArrowWidth(*drawer) + 4;
+    if (itemChecks)
+        extra += GetStyle().GetMetric(OxStdMetric::ListBoxItemCheckBoxSize) + 2 * spacing;
+    int cell = 1, row = rawItemHeight ? 1 : GetItemHeight();
+    for (OxListItem* item : items) {
+        int used = 0;
+        row = std::max(row, item->GetContent()->HeightForWidth(*drawer, area.GetWidth() - extra, &used) + 2);
+        cell = std::max(cell, used + extra);
+    }
+    itemHeight = row;
+    rawItemHeight = true;
+    int count = items.GetCount(), rowsThatFit = std::max(1, area.GetHeight() / row);
+    int columns = std::max((count + rowsThatFit - 1) / rowsThatFit, columnCount);
+    columns = std::max(1, std::min(columns, area.GetWidth() / cell));
+    columnCount = columns;
+    width = columns * cell;
+    height = (count + columns - 1) / columns * row;
+}
+
+void OxMenu::DrawItemContent(OxDrawer& drawer, const OxContentDataRef& content, OxRectangle rectangle,
+                             int index)
+{
+    if (int arrowWidth = GetArrowWidth(drawer)) {
+        const OxBitmap& arrow = GetArrow(drawer);
+        if (GetItem(index)->submenu)
+            drawer.AlignedStretchBlt(
+                {rectangle.x2 - arrowWidth + 1, rectangle.y1, rectangle.x2, rectangle.y2}, arrow,
+                {0, 0, arrow.GetWidth() - 1, arrow.GetHeight() - 1}, OxStretchFlags(), 255,
+                OxColorOp::Alphablend);
+        rectangle.x2 -= arrowWidth;
+    }
+    OxListBoxT::DrawItemContent(drawer, content, rectangle, index);
+}

@@ -1,0 +1,52 @@
+#include "gui/lists/MenuItem.h"
+
+#include "gui/lists/Menu.h"
+#include "gui/richtext/STML.h"
+
+namespace {
+// A row with a cell for the icon and one for the text.
+constexpr char Row[] =
+    "<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX fillalpha=50 "
+    "padding=3>{0}</td><td valign=center{1}>{2}</td></tr>";
+
+OxString GetIconMarkup(int icon)
+{
+    if (icon == OxMenuItem::NoIcon)
+        return OxString();
+    return OxFormat("<img icon={0} align=center valign=center>")
+        .Arg(OxEnumIdentifierFromIndex<OxStdIcon>(icon));
+}
+
+OxContentDataRef MakeRow(const OxString& iconCell, const char* attributes, const OxString& text,
+                         OxBitmap* bitmap = nullptr)
+{
+    auto* row = new OxSTML;
+    OxContentDataRef content = OxContentDataRef::FromSTML(row);
+    row->SetText(OxFormat(Row).Arg(iconCell).Arg(attributes).Arg(text));
+    if (bitmap)
+        row->GetImages().Insert(0, OxBitmapCache::Object, bitmap);
+    content.Change().SetBorders(0, 0);
+    return content;
+}
+} // namespace
+
+OxMenuItem::OxMenuItem(const OxContentDataRef& content, int id) : id(id), content(content) {}
+
+OxMenuItem::OxMenuItem(const OxString& text, int icon, int id)
+    : OxMenuItem(MakeRow(GetIconMarkup(icon), "", text), id)
+{
+}
+
+OxMenuItem::OxMenuItem(const OxString& title, const OxString& description, int icon, int id)
+    : OxMenuItem(MakeRow(GetIconMarkup(icon), " autosize=1",
+                         OxFormat("<p><b>{0}</b><p>{1}").Arg(title).Arg(description)),
+                 id)
+{
+}
+
+OxMenuItem::OxMenuItem(const OxString& text, OxBitmap* bitmap, int id)
+    : OxMenuItem(MakeRow("<img number=0 align=center valign=center>", "", text, bitmap), id)
+{
+}
+
+OxMenuItem::~OxMenuItem() = default;
