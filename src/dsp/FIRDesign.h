@@ -41,5 +41,10 @@ struct OxFIRKernel {
 // Multiplies two spectra as OxRealFFT lays them out.
 void MultiplySpectra(float* spectrum, const float* factor, int size);
 
+// The spectrum of a signal of `size` samples with `factor` - 1 zeros put behind each, and the other way that
+// of the `size` samples that are left when only every `factor`th stays.
+void RepeatSpectrum(float* result, const float* spectrum, int size, int factor);
+void FoldSpectrum(float* result, const float* spectrum, int size, int factor);
+
 extern template class OxFIRDesign<513>;
 extern template class OxFIRDesign<2049>;

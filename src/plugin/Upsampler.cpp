@@ -6,40 +6,75 @@ constexpr int MaxChannels = 8;
 } // namespace
 
 template <int Taps, int Size>
-void OxUpsampler::BlockFilter<Taps, Size>::Stage::Reset()
-{
-    ZeroVector(overlap, Frame);
-    input.Clear();
-    output.Clear();
-    output.WriteRepeated(0, Frame);
-}
-
-template <int Taps, int Size>
 OxUpsampler::BlockFilter<Taps, Size>::BlockFilter(double sampleRate, int factor, int channelCount)
+    : fold(factor & -factor)
 {
     kernel.Design.DesignLowPass(float(0.49 * sampleRate), float(sampleRate * factor), Taps, 0, true);
     kernel.MakeSpectrum();
+    lowRate.NormaliseInverse = true;
+    lowRate.SetSize(Size / fold);
     for (int i = 0; i < channelCount; i++)
         stages.Add(new Stages);
 }
 
 template <int Taps, int Size>
-void OxUpsampler::BlockFilter<Taps, Size>::Process(Stage& stage, float* values, int count)
+void OxUpsampler::BlockFilter<Taps, Size>::Reset()
 {
-    stage.input.Append(values, count);
-    while (stage.input.GetCount() >= Frame) {
-        float work[Size];
-        stage.input.Read(work, Frame);
-        ZeroVector(work + Frame, Frame);
-        kernel.FFT.Forward(work);
-        AddConstantSSE(work, Size, Offset);
-        MultiplySpectra(work, kernel.KernelSpectrum, Size);
-        kernel.FFT.Inverse(work);
-        AddVectorSSE(work, stage.overlap, Frame);
-        stage.output.Append(work, Frame);
-        CopyVector(stage.overlap, work + Frame, Frame);
+    for (Stages* channel : stages)
+        for (Stage* stage : {&channel->up, &channel->down}) {
+            ZeroVector(stage->overlap, Frame);
+            stage->input.Clear();
+            stage->output.Clear();
+            stage->output.WriteRepeated(0, stage == &channel->up ? Frame : Frame / fold);
+        }
+}
+
+// Calls filter(samples, result) for each frame: `inputFrame` samples and as many zeros lead to twice
+// `outputFrame` samples.
+template <int Taps, int Size>
+template <class Filter>
+void OxUpsampler::BlockFilter<Taps, Size>::ProcessFrames(Stage& stage, int inputFrame, int outputFrame,
+                                                         Filter filter)
+{
+    while (stage.input.GetCount() >= inputFrame) {
+        float samples[Size], result[Size];
+        stage.input.Read(samples, inputFrame);
+        ZeroVector(samples + inputFrame, inputFrame);
+        filter(samples, result);
+        AddVectorSSE(result, stage.overlap, outputFrame);
+        stage.output.Append(result, outputFrame);
+        CopyVector(stage.overlap, result + outputFrame, outputFrame);
     }
+}
+
+template <int Taps, int Size>
+void OxUpsampler::BlockFilter<Taps, Size>::Raise(int channel, float* values, int count)
+{
+    Stage& stage = stages[channel]->up;
+    stage.input.Append(values, count / fold);
+    ProcessFrames(stage, Frame / fold, Frame, [this](float* samples, float* result) {
+        lowRate.Forward(samples);
+        AddConstantSSE(samples, Size / fold, Offset);
+        RepeatSpectrum(result, samples, Size / fold, fold);
+        MultiplySpectra(result, kernel.KernelSpectrum, Size);
+        kernel.FFT.Inverse(result);
+    });
     stage.output.Read(values, count);
+}
+
+template <int Taps, int Size>
+void OxUpsampler::BlockFilter<Taps, Size>::Lower(int channel, float* values, int count)
+{
+    Stage& stage = stages[channel]->down;
+    stage.input.Append(values, count);
+    ProcessFrames(stage, Frame, Frame / fold, [this](float* samples, float* result) {
+        kernel.FFT.Forward(samples);
+        AddConstantSSE(samples, Size, Offset);
+        MultiplySpectra(samples, kernel.KernelSpectrum, Size);
+        FoldSpectrum(result, samples, Size / fold, fold);
+        lowRate.Inverse(result);
+    });
+    stage.output.Read(values, count / fold);
 }
 
 void OxUpsampler::Setup(double newSampleRate, int newFactor, bool newHighQuality, int newChannelCount)
@@ -77,12 +112,7 @@ void OxUpsampler::Silence()
             channel->up[i].Release();
             channel->down[i].Release();
         }
-    WithFilter([](auto& used) {
-        for (auto* stages : used.stages) {
-            stages->up.Reset();
-            stages->down.Reset();
-        }
-    });
+    WithFilter([](auto& used) { used.Reset(); });
 }
 
 void OxUpsampler::Reserve(int frames)
@@ -103,15 +133,22 @@ void OxUpsampler::Reserve(int frames)
     });
 }
 
+// A signal with zeros between its samples, as far as the filter doesn't see to them.
+int OxUpsampler::GetSpacing() const
+{
+    return highQuality ? factor / (factor & -factor) : factor;
+}
+
 void OxUpsampler::Upsample(const float* const* inputs, int count)
 {
     Reserve(count);
     for (int c = 0; c < channels.GetCount(); c++) {
         float* high = GetInput(c);
-        std::fill_n(high, count * factor, Offset);
+        int spacing = GetSpacing();
+        std::fill_n(high, count * spacing, Offset);
         for (int i = 0; i < count; i++)
-            high[i * factor] = (inputs[c][i] + Offset) * factor;
-        WithFilter([&](auto& used) { used.Process(used.stages[c]->up, high, count * factor); });
+            high[i * spacing] = (inputs[c][i] + Offset) * factor;
+        WithFilter([&](auto& used) { used.Raise(c, high, count * factor); });
         ZeroVector(GetOutput(c), count * factor);
     }
     if (!highQuality)
@@ -124,9 +161,9 @@ void OxUpsampler::Downsample(float* const* outputs, int count)
         RunCascade(&Channel::output, &Channel::down, count * factor);
     for (int c = 0; c < channels.GetCount(); c++) {
         float* high = GetOutput(c);
-        WithFilter([&](auto& used) { used.Process(used.stages[c]->down, high, count * factor); });
-        for (int i = 0; i < count; i++)
-            outputs[c][i] = high[i * factor];
+        WithFilter([&](auto& used) { used.Lower(c, high, count * factor); });
+        for (int i = 0, spacing = GetSpacing(); i < count; i++)
+            outputs[c][i] = high[i * spacing];
     }
 }
 

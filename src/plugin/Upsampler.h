@@ -22,14 +22,13 @@ public:
     int GetLatency() const { return latency; } // host samples, both ways together; any thread
 
 private:
-    // Fast convolution, `Size` / 2 samples at a time.
+    // Fast convolution, `Size` / 2 samples of the high rate at a time. The low side is transformed at a size
+    // of its own, smaller by `fold`, the greatest power of two in the factor.
     template <int Taps, int Size>
     struct BlockFilter {
         static constexpr int Frame = Size / 2;
 
         struct Stage {
-            void Reset();
-
             OxArrayQueue<float> input, output;
             float overlap[Frame];
         };
@@ -38,9 +37,16 @@ private:
         };
 
         BlockFilter(double sampleRate, int factor, int channelCount);
-        void Process(Stage& stage, float* values, int count);
+        void Reset();
+        // `count` values of the high rate, in place of a `fold`th of them or the other way round
+        void Raise(int channel, float* values, int count);
+        void Lower(int channel, float* values, int count);
+        template <class Filter>
+        void ProcessFrames(Stage& stage, int inputFrame, int outputFrame, Filter filter);
 
+        const int fold;
         OxFIRKernel<Taps, Size> kernel;
+        OxRealFFT lowRate;
         OxList<Stages*> stages; // of each channel
     };
 
@@ -57,6 +63,7 @@ private:
         else if (filter)
             visit(*filter);
     }
+    int GetSpacing() const;
     void RunCascade(OxList<float> Channel::*samples, OxIIRState (Channel::*states)[10], int count);
 
     double sampleRate = 0;
