@@ -23,12 +23,7 @@ OxSignalGenerator::OxSignalGenerator()
 {
     for (OxList<float>& table : tables)
         table.EnsureCapacity(TableSize + 1);
-    for (OxList<float>& buffer : buffers)
-        buffer.EnsureCapacity(TableSize);
     current = tables[0].GetData();
-    work = buffers[0].GetData();
-    source = buffers[1].GetData();
-    layer = buffers[2].GetData();
 
     smoothing.Reserve(TableSize, MaxSmoothing);
     Reset();

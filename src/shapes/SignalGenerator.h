@@ -158,8 +158,7 @@ private:
     // Only the memory of these lists counts, and takes none before it is used.
     OxList<float> tables[2];           // with the first value once more at the end
     std::atomic<const float*> current; // the one to read
-    OxList<float> buffers[3];
-    float *work, *source, *layer; // in the buffers
+    float *work, *source, *layer;      // on the stack of RebuildWaveform
     OxEnvelopeComputer computer;
     OxSmoothingKernel smoothing;
     OxAudioSample sourceSample, periodSample; // never read by the audio thread

@@ -83,6 +83,10 @@ void OxSignalGenerator::RebuildWaveform()
 {
     OxLocker locker(*Lock);
     float* table = GetNextTable();
+    float buffers[3][size]; // here they cost nothing while no shape changes
+    work = buffers[0];
+    source = buffers[1];
+    layer = buffers[2];
     if (Mode == OxSignalGeneratorMode::Harmonics) {
         SynthesizeHarmonics(table);
     } else {
