@@ -4,6 +4,8 @@
 #include "core/Characters.h"
 #include "plugin/AudioPlugin.h"
 
+#include <algorithm>
+
 namespace {
 OxString Normalize(OxString identifier)
 {
@@ -34,40 +36,64 @@ OxString MoveParenthesesForward(OxString text)
         text.Insert(start, inner + " ");
     }
 }
+
+// Identifiers begin alike by the dozen, so all of their letters count. Equal but for case and accents means
+// equal hashes.
+uint32_t GetHash(const OxString& name)
+{
+    uint32_t hash = 0;
+    for (int i = 0; i < name.GetLength(); i++)
+        hash = hash * 31 + OxFoldCase(OxGetBaseLetter(name.GetChar(i)));
+    return hash;
+}
 } // namespace
+
+// Tables
+
+int OxParameterNames::Table::Find(OxAudioPlugin& plugin, int parameterCount, const OxString& name)
+{
+    if (entries.IsEmpty()) {
+        entries.EnsureCapacity(parameterCount);
+        for (int i = 0; i < parameterCount; i++)
+            entries.Add({GetHash(getName(plugin, i)), i});
+        entries.Sort([](const Entry& a, const Entry& b) { return (a.hash > b.hash) - (a.hash < b.hash); });
+    }
+    int found = Find(plugin, name);
+    return found >= 0 ? found : Find(plugin, "Band 1 " + name);
+}
+
+int OxParameterNames::Table::Find(OxAudioPlugin& plugin, const OxString& name) const
+{
+    uint32_t hash = GetHash(name);
+    const Entry* entry = std::lower_bound(entries.begin(), entries.end(), hash,
+                                          [](const Entry& a, uint32_t b) { return a.hash < b; });
+    for (; entry < entries.end() && entry->hash == hash; entry++)
+        if (getName(plugin, entry->index).EqualsNoCase(name))
+            return entry->index;
+    return -1;
+}
+
+OxString OxParameterNames::GetIdentifier(OxAudioPlugin& plugin, int index)
+{
+    return plugin.GetParameterID(index);
+}
+
+OxString OxParameterNames::GetNormalized(OxAudioPlugin& plugin, int index)
+{
+    return Normalize(plugin.GetParameterID(index));
+}
+
+// Search
 
 void OxParameterNames::Reset()
 {
-    identifiersBuilt = normalizedBuilt = false;
-}
-
-int OxParameterNames::Identifier::GetHash() const
-{
-    uint32_t hash = 0;
-    for (int i = 0; i < GetLength(); i++)
-        hash = hash * 31 + OxFoldCase(OxGetBaseLetter(GetChar(i)));
-    return (int)(hash ^ hash >> 16);
-}
-
-int OxParameterNames::Find(const Table& table, const OxString& name)
-{
-    const Entry* entry = table.Find(Identifier(name));
-    if (!entry)
-        entry = table.Find(Identifier("Band 1 " + name));
-    return entry ? entry->index : -1;
+    identifiers.Reset();
+    normalized.Reset();
 }
 
 int OxParameterNames::Find(OxAudioPlugin& plugin, int parameterCount, const OxString& identifier)
 {
-    if (identifier.IsEmpty())
-        return 0;
-    if (!identifiersBuilt) {
-        identifiers.Clear();
-        for (int i = 0; i < parameterCount; i++)
-            identifiers.Add({plugin.GetParameterID(i), i});
-        identifiersBuilt = true;
-    }
-    return Find(identifiers, identifier);
+    return identifier.IsEmpty() ? 0 : identifiers.Find(plugin, parameterCount, identifier);
 }
 
 int OxParameterNames::FindCompatible(OxAudioPlugin& plugin, int parameterCount, const OxString& identifier,
@@ -76,14 +102,8 @@ int OxParameterNames::FindCompatible(OxAudioPlugin& plugin, int parameterCount, 
     int found = Find(plugin, parameterCount, identifier);
     if (found >= 0)
         return found;
-    if (!normalizedBuilt) {
-        normalized.Clear();
-        for (int i = 0; i < parameterCount; i++)
-            normalized.Add({Normalize(plugin.GetParameterID(i)), i});
-        normalizedBuilt = true;
-    }
     OxString wanted = MoveParenthesesForward(identifier);
-    found = Find(normalized, wanted);
+    found = normalized.Find(plugin, parameterCount, wanted);
     if (found < 0) {
         OxString letters = wanted;
         letters.Filter(OxCharFilter::AlphaStrictFilter);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "core/NameHashTable.h"
+#include "core/List.h"
+#include "core/String.h"
 
 class OxAudioPlugin;
 
@@ -16,20 +17,30 @@ public:
                        OxString* currentID);
 
 private:
-    // Identifiers begin alike by the dozen, so all of their letters count for the bucket.
-    struct Identifier : OxString {
-        Identifier(const OxString& text) : OxString(text) {}
-        int GetHash() const;
-    };
-    struct Entry {
-        Identifier name;
-        int index;
-    };
-    using Table = OxNameHashTable<Entry, 1024>;
+    // Sorted by hash. The names themselves are asked for again, since a thousand of them take much memory.
+    class Table {
+    public:
+        using GetName = OxString (*)(OxAudioPlugin& plugin, int index);
 
-    static int Find(const Table& table, const OxString& name);
+        explicit Table(GetName getName) : getName(getName) {}
+        void Reset() { entries.Clear(); }
+        int Find(OxAudioPlugin& plugin, int parameterCount, const OxString& name);
 
-    Table identifiers;
-    Table normalized; // without the separators between the parts of an identifier
-    bool identifiersBuilt = false, normalizedBuilt = false;
+    private:
+        struct Entry {
+            uint32_t hash;
+            int index;
+        };
+
+        int Find(OxAudioPlugin& plugin, const OxString& name) const;
+
+        const GetName getName;
+        OxList<Entry> entries;
+    };
+
+    static OxString GetIdentifier(OxAudioPlugin& plugin, int index);
+    static OxString GetNormalized(OxAudioPlugin& plugin, int index);
+
+    Table identifiers{GetIdentifier};
+    Table normalized{GetNormalized}; // without the separators between the parts of an identifier
 };
