@@ -19,17 +19,16 @@ OxControl::OxControl(OxControl* parent, const OxString& givenID)
 
 OxControl::~OxControl()
 {
+    if (Is(OxControlFlag::NativeWindow))
+        OxWindows::Get()->GetWindowSystem().CancelModalRuns(*this);
     while (!ownedWindows.IsEmpty()) {
         OxControl* owned = ownedWindows.GetLast();
         owned->SetOwner(nullptr);
         owned->CloseWindowTree();
     }
     KillTimer();
-    if (Is(OxControlFlag::NativeWindow)) {
-        OxWindows::Get()->GetWindowSystem().CancelModalRuns(*this);
-        if (Is(OxControlFlag::Visible) && Is(OxControlFlag::ShownAsWindow))
-            CloseWindow();
-    }
+    if (Is(OxControlFlag::NativeWindow) && Is(OxControlFlag::Visible) && Is(OxControlFlag::ShownAsWindow))
+        CloseWindow();
     if (owningLayout)
         owningLayout->Remove(this);
     layouts.Clear();

@@ -151,12 +151,12 @@ TEST(Desktop, ServesTimersAndOtherThreads)
     OpenWindow window(desktop, {0, 0, 10, 10});
     int first, second;
     Serve(desktop);
-    desktop.SetTimer(window.self, &first, 20);
-    desktop.SetTimer(window.self, &second, 100000);
+    desktop.SetTimer(window, &first, 20);
+    desktop.SetTimer(window, &second, 100000);
     uint64_t start = platform::GetMilliseconds();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return window.story == "timer timer timer "; }));
     EXPECT_GE(platform::GetMilliseconds() - start, 60u);
-    desktop.SetTimer(window.self, &first, 0);
+    desktop.SetTimer(window, &first, 0);
 
     Serve(desktop);
     std::thread other([&] {
@@ -299,7 +299,7 @@ TEST(Desktop, LeavesNothingBehind)
         OpenWindow editor(desktop, {0, 0, 300, 200});
         editor.self.Embed(host);
         editor.self.Show(Window::Kind::Dialog);
-        desktop.SetTimer(editor.self, &editor, 50);
+        desktop.SetTimer(editor, &editor, 50);
         Serve(desktop);
     }
     for (int i = 0; i < 100 && user.CountWindows() != windows; i++)

@@ -6,6 +6,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -19,7 +20,8 @@ int Start(Execute execute)
     pid_t process = fork();
     if (process)
         return process;
-    if (!freopen("/dev/null", "w", stderr))
+    prctl(PR_SET_PDEATHSIG, SIGTERM); // also when the tests crash
+    if (!freopen("/dev/null", "w", stderr) || !freopen("/dev/null", "w", stdout))
         _exit(1);
     execute();
     _exit(127);

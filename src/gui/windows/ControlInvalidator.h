@@ -1,6 +1,8 @@
 #pragma once
 
-#include "core/Event.h"
+#include "core/Object.h"
+
+#include <atomic>
 
 class OxControl;
 
@@ -12,13 +14,15 @@ public:
     OxControlInvalidator(const OxControlInvalidator&) = delete;
     ~OxControlInvalidator() override;
 
-    void SetControl(OxControl* newControl); // null: nothing is repainted
+    void SetControl(OxControl* newControl) { control = newControl; } // null: nothing is repainted
     bool CanInvalidate() const;
-    void InvalidateAll(); // from any thread
+    void InvalidateAll(); // from any thread; never waits
 
-    static int ProcessAll(); // for the GUI thread; milliseconds until the next time, -1 when nothing waits
+    // For the window system: false when there was nothing, and the next change will wake it up.
+    static bool RepaintAll();
 
 private:
     std::atomic<OxControl*> control;
-    std::atomic<bool> dirty = false;
+    std::atomic<bool> changed = false;
+    OxControlInvalidator* next; // of all that there are
 };

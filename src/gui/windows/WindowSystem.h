@@ -8,17 +8,14 @@ class OxBitmap;
 class OxControl;
 class OxCursor;
 class OxDrawer;
-class OxWindows;
 
-// Native windows of top-level controls. Operations that take a control act on the window that it lies in.
-// Windows move and resize live, and tell when the mouse has left them. For the GUI thread, except where told.
+// Native windows of top-level controls. Operations that take a control act on its window, and do nothing when
+// there is none. Windows move and resize live. For the GUI thread, except for PostWakeUp.
 class OxWindowSystem : public OxObject {
 public:
     using Point = OxVector2DT<int>;
 
-    virtual void Initialize(OxWindows& windows) = 0;
-
-    // Hosts. They tell when the descriptor is readable, or call ProcessHostIdle again and again.
+    // Hosts tell when the descriptor is readable, or call ProcessHostIdle again and again.
     virtual int GetDescriptor() = 0;
     virtual void ProcessHostIdle() = 0; // never waits, whatever dialogs are open
 
@@ -43,8 +40,8 @@ public:
     virtual bool IsMaximized(OxControl& control) = 0;
     virtual bool IsMinimized(OxControl& control) = 0;
     virtual bool IsWindowVisible(OxControl& control) = 0;
-    virtual void Show(OxControl& control) = 0; // from any thread
-    virtual void Hide(OxControl& control) = 0; // from any thread
+    virtual void Show(OxControl& control) = 0;
+    virtual void Hide(OxControl& control) = 0;
     virtual void Activate(OxControl& control) = 0;
     virtual OxControl* GetForegroundControl() = 0; // null when the user works elsewhere
 
@@ -52,10 +49,10 @@ public:
     virtual int ProcessPendingMessages() = 0;          // the number of those served
     virtual void RunModalLoop(OxControl& control) = 0; // until it has a modal result
     virtual void EndModal(OxControl& control, int result) = 0;
-    virtual void CancelModalRuns(OxControl& owner) = 0; // before the window that handlers work on goes
-    virtual void RunMessageLoop() = 0;                  // of programs that have none
-    virtual void Quit() = 0;
-    virtual void PostWakeUp() = 0; // runs the event queue soon; from any thread
+    // Before a window goes, or what handlers work on in it: those that wait for a window above it are told
+    // that the user has cancelled, and have returned when this does.
+    virtual void CancelModalRuns(OxControl& owner) = 0;
+    virtual void PostWakeUp() = 0; // runs posted events soon; from any thread
 
     // Painting
     virtual void InvalidateRect(OxControl& control, const OxRectangle& rectangle) = 0; // in the window

@@ -1,13 +1,9 @@
 #pragma once
 
-#include "core/List.h"
 #include "core/Object.h"
 #include "core/OwnedPointer.h"
+#include "gui/Control.h"
 
-#include <atomic>
-
-class OxControl;
-class OxStyle;
 class OxWindowSystem;
 
 // What all windows of the library share. It exists from the first editor on.
@@ -21,11 +17,11 @@ public:
     explicit OxWindows(OxStyle* style = nullptr, OxWindowSystem* windowSystem = nullptr);
     ~OxWindows() override;
 
-    void SetWindowSystem(OxWindowSystem* newSystem);
     OxWindowSystem& GetWindowSystem() { return *windowSystem; }
-    OxStyle& GetStyle() { return *style; } // of windows that have none of their own
+    OxStyle& GetStyle() { return *style; }       // of windows that have none of their own
+    void ApplyStyle(OxStyle* changed = nullptr); // lays out all windows that have it; null: that of GetStyle
 
-    void AddWindow(OxControl* window);
+    void AddWindow(OxControl* window) { windows.Add(window); }
     void RemoveWindow(OxControl* window);
     bool HasWindow(OxControl* window) const { return windows.IndexOf(window) >= 0; }
 
@@ -40,15 +36,15 @@ public:
     // A click that closed a menu must not reach what lies below it: none counts shortly after a window was
     // hidden.
     void BlockClicks();
-    bool AreClicksBlocked();
+    bool AreClicksBlocked() const;
 
 private:
     static inline std::atomic<OxWindows*> instance = nullptr;
 
+    OxOwnedPointer<OxWindowSystem> windowSystem; // goes after the style, whose cursors it keeps
     OxOwnedPointer<OxStyle> style;
-    OxOwnedPointer<OxWindowSystem> windowSystem;
-    OxList<OxControl*> windows; // not owned
+    OxControlList windows;
     int cursorOverride = -1;
     bool tabletMode = false;
-    std::atomic<uint64_t> clicksBlockedUntil = 0; // milliseconds
+    uint64_t clicksBlockedUntil = 0; // milliseconds
 };

@@ -234,19 +234,19 @@ void Desktop::DispatchKey(const ScreenEvent& event)
     }
 }
 
-void Desktop::SetTimer(Window& window, void* owner, int period)
+void Desktop::SetTimer(TimerClient& client, void* owner, int period)
 {
     RemoveTimers(nullptr, owner);
     if (period > 0)
-        timers = new Timer{&window, owner, period, GetMilliseconds() + period, timers};
+        timers = new Timer{&client, owner, period, GetMilliseconds() + period, timers};
     ArmTimer();
 }
 
-void Desktop::RemoveTimers(const Window* window, const void* owner)
+void Desktop::RemoveTimers(const TimerClient* client, const void* owner)
 {
     Timer** link = &timers;
     while (Timer* timer = *link) {
-        if (timer->window != window && timer->owner != owner) {
+        if (timer->client != client && timer->owner != owner) {
             link = &timer->next;
             continue;
         }
@@ -265,10 +265,10 @@ bool Desktop::ServeTimer()
     if (!first || first->due > now)
         return false;
     first->due = std::max(first->due + first->period, now + 1); // late ones aren't made up for
-    Window* window = first->window;
+    TimerClient* client = first->client;
     void* owner = first->owner;
     ArmTimer();
-    window->client.OnTimer(owner);
+    client->OnTimer(owner);
     return true;
 }
 

@@ -25,7 +25,7 @@ public:
     Window* GetFocus() const { return focus; }
     void SetCapture(Window* window); // the mouse belongs to it wherever it is; null: to what is below it
     Window* GetCapture() const { return capture; }
-    void SetTimer(Window& window, void* owner, int period); // one for each owner; 0 stops it
+    void SetTimer(TimerClient& client, void* owner, int period); // one for each owner; 0 stops it
 
     Point GetPointer();                   // on the screen, at this moment
     bool SetPointer(const Point& point);  // false when the system has left it where it was
@@ -47,7 +47,7 @@ private:
     friend class Window;
 
     struct Timer {
-        Window* window;
+        TimerClient* client;
         void* owner;
         int period;
         uint64_t due; // milliseconds
@@ -83,7 +83,7 @@ private:
     void DispatchKey(const ScreenEvent& event);
     void Forget(Window& window);
     bool IsDoubleClick(const Press& press);
-    void RemoveTimers(const Window* window, const void* owner);
+    void RemoveTimers(const TimerClient* client, const void* owner); // those of either
     bool ServeTimer();
     void ArmTimer();
 

@@ -16,7 +16,7 @@ Window::~Window()
     bool focused = desktop.focus == this;
     desktop.Forget(*this); // first: the client may be half gone
     Hide();
-    desktop.RemoveTimers(this, nullptr);
+    desktop.RemoveTimers(&client, nullptr);
     Window** link = &desktop.windows;
     while (*link != this)
         link = &(*link)->next;

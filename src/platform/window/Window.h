@@ -30,6 +30,7 @@ public:
     bool Embed(NativeWindow newHost); // at its corner; 0: back on the screen. False when the host has none
     NativeWindow GetHost() const { return host; }
     NativeWindow GetNativeWindow() const { return native.id; }
+    WindowClient& GetClient() { return client; }
 
     void AcceptFiles(bool on); // that are dropped on it
 

@@ -95,8 +95,16 @@ struct KeyEvent {
     char16_t character = 0; // when typed; control characters too
 };
 
+class TimerClient {
+public:
+    virtual void OnTimer(void* owner) = 0;
+
+protected:
+    ~TimerClient() = default;
+};
+
 // What a window tells its owner. Moving, focusing and capturing tell at once, before their call returns.
-class WindowClient {
+class WindowClient : public TimerClient {
 public:
     virtual void OnResized(int width, int height) = 0;
     virtual void OnPaint(const Area& area) = 0;
@@ -108,7 +116,6 @@ public:
     virtual void OnFocusLost(Window* next) = 0; // the window of ours that gets it, or null
     virtual void OnCloseRequested() = 0;
     virtual void OnFilesDropped(const char* const* paths, int count) = 0;
-    virtual void OnTimer(void* owner) = 0;
 
 protected:
     ~WindowClient() = default;

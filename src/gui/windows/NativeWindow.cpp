@@ -1,0 +1,193 @@
+#include "gui/windows/NativeWindow.h"
+
+#include "core/StringList.h"
+#include "gui/windows/Windows.h"
+#include "platform/window/Desktop.h"
+
+namespace {
+
+constexpr int WindowTag = 0x44573357; // "W3WD"
+
+OxSystemEvent::Type GetEventType(const platform::MouseEvent& mouse)
+{
+    switch (mouse.kind) {
+    case platform::MouseEvent::Moved:
+        return OxSystemEvent::MouseMove;
+    case platform::MouseEvent::WheelTurned:
+        return OxSystemEvent::MouseWheel;
+    case platform::MouseEvent::Pressed:
+        return OxSystemEvent::Type(OxSystemEvent::LeftButtonDown + (int)mouse.button);
+    case platform::MouseEvent::Released:
+        return OxSystemEvent::Type(OxSystemEvent::LeftButtonUp + (int)mouse.button);
+    case platform::MouseEvent::DoubleClicked:
+        break;
+    }
+    return OxSystemEvent::Type(OxSystemEvent::LeftDoubleClick + (int)mouse.button);
+}
+
+bool Exists(OxControl& window) // handlers may delete it
+{
+    return OxWindows::Get()->HasWindow(&window);
+}
+
+} // namespace
+
+OxNativeWindow::OxNativeWindow(platform::Desktop& desktop, OxControl& control, const platform::Area& area)
+    : control(control), window(desktop, *this, area)
+{
+    control.attachments.SetTag(WindowTag, OxObjectRef(OxObjectRef::Owned, this));
+}
+
+OxNativeWindow* OxNativeWindow::Find(const OxControl& control)
+{
+    return (OxNativeWindow*)control.GetTopWindow()->attachments.GetTag(WindowTag);
+}
+
+void OxNativeWindow::Destroy(OxControl& control)
+{
+    control.attachments.RemoveTag(WindowTag);
+}
+
+OxDrawer& OxNativeWindow::GetDrawer()
+{
+    picture.ResetClipRectangle();
+    return *this;
+}
+
+void OxNativeWindow::OnResized(int width, int height)
+{
+    OxGuard([&] { control.Resize(width, height); });
+}
+
+void OxNativeWindow::OnPaint(const platform::Area& area)
+{
+    OxControl::Point size = control.GetCurrentSize();
+    OxRectangle all{0, 0, size.x - 1, size.y - 1};
+    bool isNew = picture.GetWidth() != size.x || picture.GetHeight() != size.y;
+    if (isNew) {
+        picture.CreateSystemBitmap(size.x, size.y, true);
+        SetTarget(&picture);
+    }
+    OxGuard([&] {
+        control.PrepareUpdate(isNew ? &all : nullptr);
+        control.PaintTree();
+    });
+    int width = std::min(area.width, size.x - area.x), height = std::min(area.height, size.y - area.y);
+    if (width > 0 && height > 0)
+        window.PutPixels(area.x, area.y, width, height, picture.GetRow(area.y) + area.x, size.x);
+    window.AcceptFiles(control.Is(OxControlFlag::AcceptsDrops));
+}
+
+// Windows that the user doesn't work with stay as they are until they are clicked; menus need only be
+// touched.
+bool OxNativeWindow::AcceptsMouse(const OxSystemEvent& event, bool isPress)
+{
+    if (!control.HasNoActiveModal()) {
+        control.UpdateMouseCursor();
+        return false;
+    }
+    if (!control.Is(OxControlFlag::Active)) {
+        OxControl* target = control.FindControlAt(event.x, event.y);
+        if (!target || !target->Is(OxControlFlag::InactiveClick)) {
+            if (!isPress && !control.Is(OxControlFlag::Popup)) {
+                control.UpdateMouseCursor();
+                return false;
+            }
+            control.ActivateWindow();
+        }
+    }
+    return event.type == OxSystemEvent::MouseMove || !OxWindows::Get()->AreClicksBlocked();
+}
+
+void OxNativeWindow::OnMouse(const platform::MouseEvent& mouse)
+{
+    OxSystemEvent event;
+    event.type = GetEventType(mouse);
+    event.x = mouse.position.x;
+    event.y = mouse.position.y;
+    event.modifiers = mouse.held;
+    event.wheelDelta = mouse.wheel;
+    bool isDouble = mouse.kind == platform::MouseEvent::DoubleClicked;
+    OxGuard([&] {
+        OxControl& target = control; // this may be gone after the first event
+        if (!AcceptsMouse(event, isDouble || mouse.kind == platform::MouseEvent::Pressed))
+            return;
+        if (target.DispatchEvent(event) || !isDouble || !Exists(target))
+            return;
+        event.type = OxSystemEvent::Type(event.type - OxSystemEvent::LeftDoubleClick); // two clicks, then
+        target.DispatchEvent(event);
+    });
+}
+
+void OxNativeWindow::OnMouseLeft()
+{
+    OxGuard([&] { control.OnMouseLeave(); });
+}
+
+void OxNativeWindow::OnCaptureLost()
+{
+    OxGuard([&] { control.OnCaptureLost(); });
+}
+
+void OxNativeWindow::OnKey(const platform::KeyEvent& key)
+{
+    OxGuard([&] {
+        OxSystemEvent event;
+        OxControl::Point mouse = control.GetMousePosition();
+        event.type = key.kind == platform::KeyEvent::Typed      ? OxSystemEvent::Character
+                     : key.kind == platform::KeyEvent::Released ? OxSystemEvent::KeyUp
+                                                                : OxSystemEvent::KeyDown;
+        event.x = mouse.x;
+        event.y = mouse.y;
+        event.modifiers = control.GetKeyState();
+        event.key = key.key;
+        event.character = key.character;
+        control.DispatchEvent(event);
+    });
+}
+
+void OxNativeWindow::OnFocusGained()
+{
+    OxGuard([&] {
+        control.ActivateWindow(); // or the dialog above it
+        if (!control.HasNoActiveModal())
+            return;
+        OxSystemEvent event;
+        event.type = OxSystemEvent::Activation;
+        event.active = true;
+        control.DispatchEvent(event);
+    });
+}
+
+void OxNativeWindow::OnFocusLost(platform::Window* next)
+{
+    OxGuard([&] {
+        OxSystemEvent event;
+        event.type = OxSystemEvent::Activation;
+        event.other = next ? &From(*next).control : nullptr;
+        control.DispatchEvent(event);
+    });
+}
+
+void OxNativeWindow::OnCloseRequested()
+{
+    OxGuard([&] {
+        if (control.HasNoActiveModal() && control.QueryClose())
+            control.CloseWindowTree();
+    });
+}
+
+void OxNativeWindow::OnFilesDropped(const char* const* paths, int count)
+{
+    OxGuard([&] {
+        OxStringList files;
+        for (int i = 0; i < count; i++)
+            files.Add(OxString::FromUTF8(paths[i]));
+        control.DropFiles(files);
+    });
+}
+
+void OxNativeWindow::OnTimer(void* timedControl)
+{
+    OxGuard([&] { ((OxControl*)timedControl)->OnTimer(); });
+}

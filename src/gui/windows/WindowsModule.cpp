@@ -1,0 +1,42 @@
+#include "gui/windows/WindowsModule.h"
+
+#include "core/DynamicLibrary.h"
+#include "gui/styles/Style.h"
+#include "gui/windows/WindowSystem.h"
+
+namespace {
+constexpr char ShareWindows[] = "OxWindowsConfiguration";
+}
+
+OxWindowsModule::~OxWindowsModule()
+{
+    windows.Release();
+    OxWindows::Set(nullptr);
+}
+
+void OxWindowsModule::Initialize()
+{
+    OxModule::Initialize();
+    AddService(ShareWindows, [](OxModule&, OxServiceArguments& arguments) {
+        OxWindows::Set((OxWindows*)arguments.value);
+        return 0;
+    });
+}
+
+void OxWindowsModule::DLLLoaded(OxDynamicLibrary& library)
+{
+    OxModule::DLLLoaded(library);
+    OxGuard([&] {
+        OxServiceArguments arguments;
+        arguments.value = OxWindows::Get();
+        library.CallService(ShareWindows, arguments);
+    });
+}
+
+void OxWindowsModule::CreateWindows(OxStyle* style, OxWindowSystem* windowSystem)
+{
+    if (OxWindows::Get())
+        return;
+    windows.Set(new OxWindows(style, windowSystem));
+    OxWindows::Set(windows.Get());
+}
