@@ -60,6 +60,7 @@ public:
     {
         editor.Release();
         user.CloseWindow(host);
+        OxWindows::Set(blank);
     }
 
     template <class Condition>
@@ -90,6 +91,7 @@ public:
         dialog = nullptr;
     }
 
+    OxWindows* blank = OxWindows::Get();
     VirtualDisplay& user = VirtualDisplay::Get();
     OxPlatformWindowSystem* system = new OxPlatformWindowSystem;
     OxWindows windows{nullptr, system};
