@@ -370,10 +370,13 @@ TEST(Desktop, SharesTheClipboardWithOtherPrograms)
         EXPECT_EQ(Read(Text), text);
         EXPECT_TRUE(Paste(desktop, "xclip -o -selection clipboard") == text);
 
-        Program other("xclip -i -selection clipboard", "w");
-        fwrite(text.data(), 1, text.size(), other.pipe);
+        {
+            Program other("xclip -i -selection clipboard", "w");
+            fwrite(text.data(), 1, text.size(), other.pipe);
+            fputs("!", other.pipe);
+        }
+        EXPECT_TRUE(ServeUntil(desktop, [&] { return Read(Text) == text + "!"; }));
     }
-    EXPECT_TRUE(ServeUntil(desktop, [&] { return Read(Text) == large; }));
 
     platform::WriteClipboard(own, "\0\1\2", 3);
     EXPECT_EQ(Paste(desktop, "xclip -o -selection clipboard -t KorvantaTest"), std::string("\0\1\2", 3));
