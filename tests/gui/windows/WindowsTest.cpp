@@ -156,6 +156,7 @@ TEST_F(Windows, RepaintWhatOtherThreadsChange)
     ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
     OxControlInvalidator invalidator(button);
     int before = button->paintCount;
+    uint64_t start = platform::GetMilliseconds();
     std::atomic<bool> done = false;
     std::thread audio([&] {
         for (int i = 0; i < 400; i++) {
@@ -168,7 +169,7 @@ TEST_F(Windows, RepaintWhatOtherThreadsChange)
     audio.join();
     int count = button->paintCount - before;
     EXPECT_GE(count, 4);
-    EXPECT_LE(count, 12);
+    EXPECT_LE(count, (int)(platform::GetMilliseconds() - start) / 50 + 2);
 
     ServeUntil([] { return false; }, 150);
     pollfd watched = {system->GetDescriptor(), POLLIN, 0};
