@@ -22,6 +22,9 @@ void OxPitchFFTBase<N>::Analyze(int size, const float* spectrum)
     CopyVector(bins[1], bins[0], 2 * maxBin);
     CopyVector(bins[0], spectrum, 2 * maxBin);
     int n = std::min(size, N) / 2;
+    float buffers[2][N / 2];
+    magnitude = buffers[0];
+    work = buffers[1];
     ComplexMagnitudeSSE(magnitude, spectrum, n);
     analysis.peak = OxPeakOfVector(magnitude, n);
     int bin = FindFundamental(size);

@@ -26,10 +26,10 @@ private:
 
     int minBin = 0, maxBin = 0; // 50 Hz and 2000 Hz
     double hopFactor = 1;
-    double phaseStep = 0; // of the first bin, from frame to frame
-    double binWidth = 0;  // Hz
-    float magnitude[N / 2], work[N / 2];
-    float bins[2][N]; // of the searched range, in this frame and in the last one
+    double phaseStep = 0;    // of the first bin, from frame to frame
+    double binWidth = 0;     // Hz
+    float *magnitude, *work; // on the stack of Analyze
+    float bins[2][N];        // of the searched range, in this frame and in the last one
 };
 
 extern template class OxPitchFFTBase<4096>;

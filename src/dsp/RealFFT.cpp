@@ -8,7 +8,8 @@
 #include <cmath>
 
 namespace {
-constexpr int SmallSize = 16; // up to here the sums are computed as they are written
+constexpr int SmallSize = 16;        // up to here the sums are computed as they are written
+constexpr int LargestOnStack = 8192; // where all transforms of a thread work in the same part of the cache
 
 struct Tables {
     int half; // of the size
@@ -106,7 +107,8 @@ void OxRealFFT::SetSize(int newSize)
     size = newSize;
     if (size <= SmallSize)
         return;
-    work.EnsureCapacity(2 * size);
+    if (size > LargestOnStack)
+        work.EnsureCapacity(2 * size);
     shared = &GetFactors(size);
 }
 
@@ -114,7 +116,9 @@ void OxRealFFT::Forward(float* data)
 {
     if (size <= SmallSize)
         return TransformSmall(data, size, false, 1);
-    Tables tables = {size / 2, shared->Twiddles.GetData(), shared->Turns.GetData(), work.GetData()};
+    float stack[2 * LargestOnStack];
+    float* memory = size > LargestOnStack ? work.GetData() : stack;
+    Tables tables = {size / 2, shared->Twiddles.GetData(), shared->Turns.GetData(), memory};
     (HasAVX ? AVX::Forward : Plain::Forward)(tables, data);
 }
 
@@ -123,7 +127,9 @@ void OxRealFFT::Inverse(float* data)
     float scale = NormaliseInverse ? InverseScale / size : InverseScale;
     if (size <= SmallSize)
         return TransformSmall(data, size, true, scale);
-    Tables tables = {size / 2, shared->Twiddles.GetData(), shared->Turns.GetData(), work.GetData()};
+    float stack[2 * LargestOnStack];
+    float* memory = size > LargestOnStack ? work.GetData() : stack;
+    Tables tables = {size / 2, shared->Twiddles.GetData(), shared->Turns.GetData(), memory};
     (HasAVX ? AVX::Inverse : Plain::Inverse)(tables, data, scale);
 }
 

@@ -27,5 +27,5 @@ private:
 
     int size = 0;
     const Factors* shared = nullptr;
-    OxList<float> work; // only its memory
+    OxList<float> work; // only its memory, and only for large sizes
 };
