@@ -4,7 +4,6 @@
 #include "gui/Panel.h"
 #include "gui/controls/Button.h"
 #include "gui/controls/CheckBox.h"
-#include "gui/controls/ColorButton.h"
 #include "gui/controls/Knob.h"
 #include "gui/controls/ProgressBar.h"
 #include "gui/controls/ScrollBar.h"
@@ -21,6 +20,8 @@
 #include "gui/layouts/LayoutSide.h"
 #include "gui/layouts/LayoutSwitch.h"
 #include "gui/lists/ListBox.h"
+#include "gui/styles/ColorEditor.h"
+#include "gui/styles/ColorSelectButton.h"
 
 namespace {
 template <class T>

@@ -24,6 +24,7 @@ public:
 
     void LoadSettings(const OxXMLItem& newSettings) override;
     void SaveSettings(OxXMLItem& target) const override;
+    bool Configure(OxControl* parent) override;
     OxStringList GetStyleNames() const; // that can be chosen
 
     const Caption* GetCaption(const OxControl& control) const; // null when it has none

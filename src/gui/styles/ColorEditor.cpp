@@ -1,0 +1,224 @@
+#include "gui/styles/ColorEditor.h"
+
+#include "core/Clipboard.h"
+#include "graphics/ColorPresets.h"
+#include "graphics/Drawer.h"
+#include "gui/CaptionButton.h"
+#include "gui/controls/Static.h"
+#include "gui/controls/Tracker.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/LayoutSide.h"
+
+namespace {
+constexpr const char* Palette[] = {"808080", "FF0000", "FFFF00", "00FF00", "00FFFF", "0000FF",
+                                   "FF00FF", "FFFFFF", "000000", "800000", "808000", "008000",
+                                   "008080", "000080", "800080", "404040"};
+constexpr int SliderWidth = 64;
+constexpr OxTextFlags LabelFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
+
+int GetClipboardFormat()
+{
+    return OxRegisterClipboardFormat("KorvantaColor");
+}
+} // namespace
+
+OxColorEditor::OxColorEditor(OxControl* parent, const OxString& id, const ColorBinding& color)
+    : OxPanel(parent, id), color(color), presets(this, "oxcolor")
+{
+    Set(OxControlFlag::TabStop, false);
+    Set(OxControlFlag::SaveChildState, false);
+    captionButtons &= ~CaptionHelp;
+    const struct {
+        const char* name;
+        OxStdIcon icon;
+        void (OxColorEditor::*onClick)(OxOnItemParams<OxCaptionButton*>*);
+    } buttons[] = {{"copy", OxStdIcon::ClipboardCopy, &OxColorEditor::OnCopy},
+                   {"paste", OxStdIcon::ClipboardPaste, &OxColorEditor::OnPaste}};
+    for (const auto& [name, icon, onClick] : buttons) {
+        auto* button = new OxCaptionButton(name, OxContentDataRef::FromStdIcon(icon));
+        button->OnItem.AddHandler(this, onClick);
+        AddCaptionButton(button);
+    }
+    AddPalette();
+    field = new OxColorEditorField(this, "field");
+    field->OnNotify.AddHandler(this, &OxColorEditor::OnFieldChange);
+    (new OxLayoutLeft(this))->Add(field);
+    AddComponents();
+}
+
+// Contents
+
+void OxColorEditor::AddPalette()
+{
+    auto* layout = new OxLayoutGrid(this, 8);
+    for (const char* text : Palette) {
+        auto* button = new OxColorButton(this, OxString(), OxColor::FromText(text));
+        button->OnClick.AddHandler(this, &OxColorEditor::OnPaletteClick);
+        layout->AddFromXml(button);
+    }
+}
+
+void OxColorEditor::AddSlider(const char* name, int& component,
+                              void (OxColorEditor::*onChange)(OxOnNotifyParams*))
+{
+    auto* slider = new OxTracker(this, name, new OxValueNumber<int>(&component, 0, 255), true);
+    slider->minimalClientSize.x = SliderWidth;
+    slider->Set(OxControlFlag::UseParentHelp);
+    slider->OnNotify.AddHandler(this, onChange);
+    sliders.Add(slider);
+    layouts.GetLast()->AddFromXml(slider);
+}
+
+void OxColorEditor::AddComponents()
+{
+    const char* const names[] = {"Red", "Green", "Blue", "Alpha", "Hue", "Saturation", "Value"};
+    auto* layout = new OxLayoutGrid(this, 2);
+    for (int i = 0; i < 7; i++) {
+        OxString id = OxString(names[i]) + "label";
+        OxContentDataRef content = OxContentDataRef::FromText(names[i], LabelFlags);
+        if (i < 4) {
+            layout->AddFromXml(new OxStatic(this, id, content));
+            AddSlider(names[i], rgba[i], &OxColorEditor::OnRGBAChange);
+            continue;
+        }
+        OxCheckBox*& mode = modes[i - 4];
+        mode = new OxCheckBox(this, id, content, i - 4 == field->GetStripComponent());
+        mode->layoutRatio.x = 0;
+        mode->OnNotify.AddHandler(this, &OxColorEditor::OnModeChange);
+        modeGroup.Add(mode);
+        layout->AddFromXml(mode);
+        AddSlider(names[i], field->hsv[i - 4], &OxColorEditor::OnHSVChange);
+    }
+    hex = new OxStatic(this, "hex", OxContentDataRef());
+    AddLabeledControl(OxContentDataRef::FromText("Hex", LabelFlags), hex);
+}
+
+void OxColorEditor::GetContentSize(int& width, int& height)
+{
+    width = ScaleX(32);
+    height = ScaleY(32);
+}
+
+void OxColorEditor::Paint(OxDrawer& drawer)
+{
+    drawer.FillRectangle(GetClientRect(), GetColor(), OxColorOp::Alphablend);
+}
+
+// The colour
+
+void OxColorEditor::SetColor(const ColorBinding& newColor)
+{
+    color.Rebind(newColor);
+    field->SetColor(color.Get());
+    Show(color.Get());
+}
+
+void OxColorEditor::Show(OxColor newColor)
+{
+    color.Set(newColor);
+    const uint8_t bytes[] = {newColor.red, newColor.green, newColor.blue, newColor.alpha};
+    std::copy_n(bytes, 4, rgba);
+    ActualiseControls(sliders);
+    hex->SetContent(OxContentDataRef::FromText(newColor.ToText(), LabelFlags));
+    Invalidate();
+}
+
+void OxColorEditor::OnRGBAChange(OxOnNotifyParams*)
+{
+    SetColor(GetColor());
+    PostNotify();
+}
+
+void OxColorEditor::OnHSVChange(OxOnNotifyParams*)
+{
+    field->Actualise();
+    OnFieldChange(nullptr);
+}
+
+// The field keeps the point that the user chose, also where the colour has none.
+void OxColorEditor::OnFieldChange(OxOnNotifyParams*)
+{
+    Show(field->GetColor().WithAlpha(rgba[3]));
+    PostNotify();
+}
+
+void OxColorEditor::OnPaletteClick(OxOnClickParams* params)
+{
+    SetColor(static_cast<OxColorButton*>(params->sender)->GetColor());
+    PostNotify();
+}
+
+void OxColorEditor::OnModeChange(OxOnNotifyParams*)
+{
+    for (int i = 0; i < OxColorEditorField::ComponentCount; i++)
+        if (modes[i] == modeGroup.GetSelected())
+            field->SetStripComponent((OxColorEditorField::Component)i);
+}
+
+// The clipboard. When it can't be used nothing happens.
+
+void OxColorEditor::OnCopy(OxOnItemParams<OxCaptionButton*>*)
+{
+    OxXMLItem item("OxColor");
+    item.SetText(GetColor().ToText());
+    try {
+        OxXMLItem::SaveToClipboard(GetClipboardFormat(), item);
+    } catch (const OxException&) {
+    }
+}
+
+void OxColorEditor::OnPaste(OxOnItemParams<OxCaptionButton*>*)
+{
+    OxXMLItem item;
+    try {
+        if (!OxXMLItem::LoadFromClipboard(GetClipboardFormat(), item))
+            return;
+    } catch (const OxException&) {
+        return;
+    }
+    SetColor(OxColor::FromText(item.GetText()));
+    PostNotify();
+}
+
+// Documents, kept state, presets
+
+void OxColorEditor::LoadFromXml(OxXMLItem& element)
+{
+    OxPanel::LoadFromXml(element);
+    if (element.HasAttribute("color"))
+        SetColor(OxColor::FromText(element.GetAttribute()));
+}
+
+bool OxColorEditor::SaveState(OxXMLItem& element)
+{
+    OxPanel::SaveState(element);
+    element.SetAttribute("color", GetColor().ToText());
+    return true;
+}
+
+void OxColorEditor::LoadState(OxXMLItem& element)
+{
+    OxPanel::LoadState(element);
+    if (!Is(OxControlFlag::SaveChildState))
+        return;
+    SetColor(OxColor::FromText(element.GetAttribute("color", GetColor().ToText())));
+    OnModeChange(nullptr);
+}
+
+bool OxColorEditor::StorePresetElement(OxXMLItem& preset, int, OxControl*, bool)
+{
+    OxColorPreset::Store(preset, GetColor());
+    return true;
+}
+
+bool OxColorEditor::LoadPresetElement(OxXMLItem& preset, OxControl*)
+{
+    SetColor(OxColorPreset::Load(preset));
+    return true;
+}
+
+bool OxColorEditor::GetPresetContent(OxXMLItem& preset, OxContentDataRef& content, OxControl*)
+{
+    content.Change().TakeImage(OxColorPreset::CreateImage(preset, ScaleX(48), ScaleY(24)));
+    return true;
+}

@@ -1,0 +1,157 @@
+#include "gui/styles/StyleConfiguration.h"
+
+#include "graphics/ColorPresets.h"
+#include "gui/Panel.h"
+#include "gui/controls/Static.h"
+#include "gui/controls/Switcher.h"
+#include "gui/controls/Tracker.h"
+#include "gui/layouts/LayoutClient.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/styles/ColorSelectButton.h"
+#include "gui/windows/Windows.h"
+
+namespace {
+constexpr double ZoomStep = 0.1, SmallestZoom = 0.8, LargestZoom = 2;
+constexpr const char* ColorNames[] = {"General control background", "Control title background",
+                                      "Background of editors", "Highlight of selectors"};
+constexpr OxTextFlags LabelFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
+
+OxContentDataRef GetLabel(const char* text)
+{
+    return OxContentDataRef::FromText(OxTranslate(text), LabelFlags);
+}
+} // namespace
+
+OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& style)
+    : OxControl(nullptr, "OxBaseStyleConfiguration"), style(style), names(style.GetStyleNames()),
+      chosenStyle(std::max(names.FindSorted(style.GetPackageName()), 0)), zoomX(style.GetZoomX()),
+      zoomY(style.GetZoomY()), presets(this, "oxbasestyleconfiguration")
+{
+    CreateWindow(owner, OxTranslate("Style configuration"));
+    Set(OxControlFlag::SaveChildState, false);
+    style.SaveSettings(before);
+    for (int i = 0; i < OxBaseStyle::MainColorCount; i++)
+        colors[i] = style.GetMainColor(i);
+
+    OxLayoutBottom& bottom = *new OxLayoutBottom(this);
+    OxLayoutVertical& rows = *new OxLayoutVertical(this);
+    auto* warning = new OxStaticMultiLine(
+        this, "warning",
+        OxTranslate("When you select different style, size of most control will change. However some of the "
+                    "properties cannot be adjusted correctly, so the style will be fully updated after you "
+                    "restart the application."));
+    warning->layoutRatio = {100, 0};
+    rows.Add(warning);
+
+    OxControl* panel = AddPanel(rows, "stylepanel", "Available styles");
+    auto* styles = new OxSwitcher(panel, "styles", new OxValueList(&chosenStyle, names), true);
+    styles->OnNotify.AddHandler(this, &OxStyleConfiguration::OnChange);
+    panel->AddLabeledControl(GetLabel("Style"), styles);
+
+    panel = AddPanel(rows, "size", "Size");
+    const struct {
+        const char *label, *id;
+        double& zoom;
+    } sizes[] = {{"X", "resizex", zoomX}, {"Y", "resizey", zoomY}};
+    for (const auto& [label, id, zoom] : sizes) {
+        auto* value = new OxValueStepPercents(&zoom, ZoomStep, SmallestZoom, LargestZoom);
+        auto* tracker = new OxTracker(panel, id, value, true);
+        tracker->OnNotify.AddHandler(this, &OxStyleConfiguration::OnChange);
+        panel->AddLabeledControl(GetLabel(label), tracker);
+    }
+    AddColors(*AddPanel(rows, "colors", "Color settings"));
+
+    auto* ok = new OxButton(this, "ok", OxContentDataRef::FromStdIcon(OxStdIcon::OK));
+    ok->modalValue = OxModalValue::OK;
+    ok->SetHelp(OxTranslate("<name><img icon=ok> button</name> accepts the settings and closes the window."));
+    auto* cancel = new OxButton(this, "cancel", OxContentDataRef::FromStdIcon(OxStdIcon::Cancel), this,
+                                &OxStyleConfiguration::OnCancel);
+    cancel->SetHelp(OxTranslate("<name><img icon=cancel> button</name> cancels any changes."));
+    for (OxButton* button : {ok, cancel}) {
+        button->layoutRatio.y = 0;
+        bottom.Add(button);
+    }
+}
+
+OxControl* OxStyleConfiguration::AddPanel(OxLayout& layout, const OxString& id, const char* caption)
+{
+    auto* panel = new OxPanel(this, id);
+    panel->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
+    panel->layoutRatio.y = 0;
+    layout.Add(panel);
+    return panel;
+}
+
+void OxStyleConfiguration::AddColors(OxControl& panel)
+{
+    new OxLayoutGrid(&panel, 4);
+    for (int i = 0; i < OxBaseStyle::MainColorCount; i++) {
+        auto* button =
+            new OxColorSelectButton(&panel, "maincoloreditor" + OxString::FromInt64(i), &colors[i]);
+        button->SetHelp(OxTranslate("<name>Color button</name> shows a color editor to configure particular "
+                                    "color."));
+        button->minimalClientSize.y = 32;
+        button->Set(OxControlFlag::EnableSaveState, false);
+        button->OnNotify.AddHandler(this, &OxStyleConfiguration::OnChange);
+        panel.AddLabeledControl(GetLabel(ColorNames[i]), button);
+    }
+}
+
+// A package that can't be loaded leaves the look as it is.
+void OxStyleConfiguration::Apply(const OxXMLItem& settings)
+{
+    OxWindows* windows = OxWindows::Get();
+    style.LoadSettings(settings);
+    try {
+        style.Load(windows);
+    } catch (const OxException&) {
+        chosenStyle = std::max(names.FindSorted(style.GetPackageName()), 0);
+    }
+    hasChanged = true;
+    windows->ApplyStyle(&style);
+}
+
+void OxStyleConfiguration::OnChange(OxOnNotifyParams*)
+{
+    OxXMLItem settings;
+    settings.SetAttribute("Style", names[chosenStyle]);
+    settings.SetAttribute("ResizeX", zoomX);
+    settings.SetAttribute("ResizeY", zoomY);
+    for (int i = 0; i < OxBaseStyle::MainColorCount; i++)
+        settings.SetAttribute("maincolor" + OxString::FromInt64(i), colors[i].ToText());
+    Apply(settings);
+}
+
+void OxStyleConfiguration::OnCancel(OxOnClickParams*)
+{
+    if (hasChanged)
+        Apply(before);
+    EndModal(OxModalValue::Cancel);
+}
+
+bool OxStyleConfiguration::StorePresetElement(OxXMLItem& preset, int, OxControl*, bool)
+{
+    OxStylePreset::Store(preset, colors);
+    return true;
+}
+
+bool OxStyleConfiguration::LoadPresetElement(OxXMLItem& preset, OxControl*)
+{
+    OxStylePreset::Load(preset, colors);
+    OnChange(nullptr);
+    return true;
+}
+
+bool OxStyleConfiguration::GetPresetContent(OxXMLItem& preset, OxContentDataRef& content, OxControl*)
+{
+    content.Change().TakeImage(OxStylePreset::CreateImage(preset, ScaleX(24), ScaleY(24)));
+    return true;
+}
+
+bool OxTexturedStyle::Configure(OxControl* parent)
+{
+    OxStyleConfiguration window(parent, *this);
+    window.RunModal(parent);
+    return window.HasChanged();
+}
