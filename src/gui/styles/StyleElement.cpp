@@ -151,6 +151,9 @@ void OxStyleElement::Look::Load(OxXMLItem& item, OxBaseStyle& style, const Look&
 {
     LoadAttributes(item, other);
     isDefined = true;
+    size = {style.ScaleX(size.x), style.ScaleY(size.y)};
+    inset = {style.ScaleX(inset.x), style.ScaleY(inset.y)};
+    radius = style.ScaleY(radius);
     for (OxXMLItemIterator i(item, "image"); OxXMLItem* image = i.Next();) {
         pictures.Add(new Picture);
         pictures.GetLast()->Load(*image, style, rules);
@@ -288,9 +291,4 @@ void OxStyleElement::DrawFromTop(OxDrawer& drawer, const OxRectangle& rectangle,
 OxStyleElement::Point OxStyleElement::GetPictureSize() const
 {
     return looks[Normal].pictures.IsEmpty() ? Point() : looks[Normal].size;
-}
-
-int OxStyleElement::GetMinimalPictureWidth() const
-{
-    return looks[Normal].pictures.IsEmpty() ? 0 : looks[Normal].pictures[0]->minimalTarget.x;
 }

@@ -23,7 +23,6 @@ public:
     // Of the normal state
     Point GetSize() const { return looks[0].GetSize(); } // at least this large
     Point GetPictureSize() const;                        // 0 without one
-    int GetMinimalPictureWidth() const;
 
     Point border, contentOffset; // of controls that are drawn with it
 
