@@ -87,6 +87,16 @@ void Export(OxControl& control)
     OxGenerateDocumentation(control, file);
     OxFile::Execute(file);
 }
+
+template <class Action>
+void ReportErrors(OxControl& window, Action action)
+{
+    try {
+        action();
+    } catch (const OxException& exception) {
+        OxShowHelp(OxContentDataRef::FromText(exception.message), &window, OxTranslate("Error"));
+    }
+}
 } // namespace
 
 OxString OxBuildContextHelp(OxControl*& control)
@@ -116,11 +126,16 @@ void OxShowContextHelp(OxControl* control, bool tellsWhenMissing)
                        window);
         return;
     }
-    if (!OxShowHelpWithExport(OxContentDataRef::FromMarkup(text), window))
-        return;
-    try {
-        Export(*control);
-    } catch (const OxException& exception) {
-        OxShowHelp(OxContentDataRef::FromText(exception.message), window, OxTranslate("Error"));
-    }
+    if (OxShowHelpWithExport(OxContentDataRef::FromMarkup(text), window))
+        ReportErrors(*window, [&] { Export(*control); });
+}
+
+void OxPressHelpButton(OxControl& control, bool isRightButton)
+{
+    constexpr int Keys = OxSystemEvent::Ctrl | OxSystemEvent::Alt | OxSystemEvent::Shift;
+    bool isForAuthors = (control.GetKeyState() & Keys) == Keys;
+    if (isForAuthors)
+        ReportErrors(control, [&] { (isRightButton ? OxSaveScreenshot : Export)(control); });
+    else if (!isRightButton)
+        control.ShowContextHelp(1, &control);
 }

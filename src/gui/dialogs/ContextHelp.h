@@ -10,3 +10,7 @@ OxString OxBuildContextHelp(OxControl*& control);
 
 // Shows it in a window, from where the user can take it into the web browser.
 void OxShowContextHelp(OxControl* control, bool tellsWhenMissing);
+
+// What the question mark in a control's caption does. With Ctrl, Alt and Shift held it writes the manual at
+// once, or with the right button a picture of the window.
+void OxPressHelpButton(OxControl& control, bool isRightButton);

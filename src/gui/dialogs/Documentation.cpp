@@ -275,3 +275,19 @@ void OxGenerateDocumentation(OxControl& control, const OxString& file)
 {
     Writer(control, file).WritePage();
 }
+
+void OxSaveScreenshot(OxControl& control)
+{
+    constexpr int Max = 99; // is overwritten
+    OxBitmap image;
+    OxWindows::Get()->GetWindowSystem().CaptureWindow(control, image);
+    OxString name = OxGetModule()->GetFullName(), path;
+    name.ReplaceNoCase("Korvanta ", OxString());
+    for (int i = 0; i <= Max; i++) {
+        path = OxFile::CombinePath(OxFile::GetSystemPath(OxFile::User),
+                                   name + OxString::FromInt64(i, 10, 2, '0') + ".png");
+        if (!OxFile::Exists(path))
+            break;
+    }
+    image.SaveToFile(path);
+}

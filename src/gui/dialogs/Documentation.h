@@ -8,3 +8,6 @@ class OxControl;
 // a window without an owner there is also a chapter on each kind of control. Throws when a file can't be
 // written.
 void OxGenerateDocumentation(OxControl& control, const OxString& file);
+
+// Saves a picture of the whole window in the user's home folder.
+void OxSaveScreenshot(OxControl& control);

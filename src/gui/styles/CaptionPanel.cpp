@@ -3,6 +3,7 @@
 #include "graphics/DrawerToOxBitmap.h"
 #include "gui/CaptionButton.h"
 #include "gui/controls/Button.h"
+#include "gui/dialogs/ContextHelp.h"
 #include "gui/layouts/LayoutOccupyBorder.h"
 #include "gui/layouts/LayoutSide.h"
 
@@ -110,7 +111,8 @@ void OxCaptionPanel::PlaceStandardButtons()
             const auto& [name, icon] = StandardButtons[i];
             button = new OxButton(this, name, OxContentDataRef::FromStdIcon(icon), this,
                                   &OxCaptionPanel::OnStandardClick);
-            button->OnRightClick.AddHandler(this, &OxCaptionPanel::OnStandardClick);
+            button->OnRightClick.AddHandler(this, i == Help ? &OxCaptionPanel::OnHelpRightClick
+                                                            : &OxCaptionPanel::OnStandardClick);
         }
         PlaceButton(*button, Point());
     }
@@ -226,8 +228,13 @@ void OxCaptionPanel::OnStandardClick(OxOnClickParams* params)
     } else if (params->sender == buttons[Collapse]) {
         control.SetCollapsed(!control.Is(OxControlFlag::Collapsed));
     } else {
-        control.ShowContextHelp(0, &control);
+        OxPressHelpButton(control, false);
     }
+}
+
+void OxCaptionPanel::OnHelpRightClick(OxOnClickParams*)
+{
+    OxPressHelpButton(control, true);
 }
 
 void OxCaptionPanel::OnCaptionButtonClick(OxOnClickParams* params)

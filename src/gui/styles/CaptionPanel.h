@@ -31,6 +31,7 @@ private:
     void PlaceCaptionButton(int index);
 
     void OnStandardClick(OxOnClickParams* params);
+    void OnHelpRightClick(OxOnClickParams*);
     void OnCaptionButtonClick(OxOnClickParams* params);
     void OnTitleDoubleClick(OxOnClickParams* params);
     void ToggleMaximized();
