@@ -56,8 +56,8 @@ void Check(bool works, const char* error)
 
 void Decode(OxAudioSample& sample, Source source)
 {
-    constexpr char cannotStart[] = "Error initializing MPEG decoder.";
-    constexpr char cannotDecode[] = "Error decompressing MPEG stream.";
+    static constexpr char cannotStart[] = "Error initializing MPEG decoder.";
+    static constexpr char cannotDecode[] = "Error decompressing MPEG stream.";
     constexpr int bothModes = MPG123_MONO | MPG123_STEREO;
     Decoder decoder;
     long rate = 0;
@@ -95,7 +95,7 @@ void Decode(OxAudioSample& sample, Source source)
 // The contents of the data chunk of a WAV file.
 Source FindWAVData(OxStream& stream)
 {
-    constexpr char error[] = "Invalid MPEG header in WAVe file.";
+    static constexpr char error[] = "Invalid MPEG header in WAVe file.";
     stream.Seek(12, OxStream::FromStart);
     for (;;) {
         uint8_t chunk[8];

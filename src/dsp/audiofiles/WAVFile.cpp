@@ -22,7 +22,7 @@ uint32_t ReadLength(OxStream& stream, const char* error)
 
 void ReadFormat(OxStream& stream, Header& header)
 {
-    constexpr char missing[] = "No format chunk found.";
+    static constexpr char missing[] = "No format chunk found.";
     constexpr uint32_t shortest = 16, extended = 26; // with the tag of the samples behind the usual fields
     uint8_t format[extended];
     uint32_t length = ReadLength(stream, missing);

@@ -117,6 +117,9 @@ OxViewer::OxViewer(OxControl* parent, const OxString& id, const OxContentDataRef
         width = std::max(widest / 4, (int)std::sqrt((double)width * height * widest / highest));
         height = content->HeightForWidth(*drawer, width);
     }
+    constexpr int Unit = 1000; // minimal sizes are given before zoom
+    width = (width * Unit + ScaleX(Unit) - 1) / ScaleX(Unit);
+    height = (height * Unit + ScaleY(Unit) - 1) / ScaleY(Unit);
     text->minimalClientSize = {width, 0};
     minimalClientSize = {width, height};
 }

@@ -76,7 +76,7 @@ bool OxTracker::IsClickArea(Point point, uint8_t modifiers)
 void OxTracker::BuildHelp(OxXMLItem& item)
 {
     using namespace OxControlValueHelp;
-    constexpr char Description[] =
+    const char* const Description =
         "Tracker (also known an slider) is an alternative to common knob control. However the tracker is "
         "typically quite small, easy to use and capable of quite high precision and in most cases "
         "provides immediate text or similar representation of value you are editing.";

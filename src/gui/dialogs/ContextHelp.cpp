@@ -110,7 +110,7 @@ OxString OxBuildContextHelp(OxControl*& control)
     if (meaning.IsEmpty() && usage.IsEmpty())
         return OxString();
     if (usage.IsEmpty())
-        return TagSets + meaning;
+        return TagSets + ("<left>" + meaning.Mid(sizeof EmptyLine - 1)); // nothing is above it
     if (meaning.IsEmpty())
         return TagSets + usage;
     return TagSets + MakeHeading("Control meaning") + meaning + "<p/>" + usage;

@@ -238,8 +238,9 @@ void Writer::WriteKinds()
 // Returns the name of the file, which is a new one.
 OxString Writer::SaveImage(const OxBitmap& image, const OxString& folder, OxString name)
 {
-    constexpr int MaxLength = 100; // systems limit names to 255 bytes
-    name.ReplaceChar('/', OxString());
+    constexpr int MaxLength = 100;                                // systems limit names to 255 bytes
+    for (char special : {'/', '%', '#', '?', '&', '"', '<', '>'}) // in addresses
+        name.ReplaceChar(special, OxString());
     name = name.Mid(0, MaxLength);
     OxString file = name + ".png";
     for (int i = 0; OxFile::Exists(OxFile::CombinePath(folder, file)); i++)
