@@ -36,8 +36,8 @@ static bool IsLowSurrogate(char16_t unit)
     return (unit & 0xFC00) == 0xDC00;
 }
 
-// The codec drops half a pair with the quote behind it, and writes some characters as a single byte, which may
-// be a quote.
+// The codec drops half a pair with the quote behind it, and writes some characters as a single byte, which
+// may be a quote.
 static bool CanBeWritten(char16_t high, char16_t low)
 {
     return IsHighSurrogate(high) && IsLowSurrogate(low) && !(high == 0xDBFF && low > 0xDE00 && low <= 0xDEFF);

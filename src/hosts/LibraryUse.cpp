@@ -2,6 +2,7 @@
 
 #include "core/Library.h"
 #include "core/Lock.h"
+#include "gui/windows/WindowsModule.h"
 
 namespace {
 
@@ -13,6 +14,7 @@ int useCount = 0;
 OxLibraryUse::OxLibraryUse()
 {
     OxLocker locker(useLock);
+    OxCreateProductModule = []() -> OxModule* { return new OxWindowsModule; };
     OxLibraryInitializeOnce();
     useCount++;
 }

@@ -152,8 +152,8 @@ void Adapter::OnPresetRequest(OxOnNotifyParams*)
 {
     if (!editorOpen)
         return (void)FinishPresetStep();
-    presetChange.CancelPending(); // nobody has come to it yet
-    presetChange.Post({});
+    if (!presetChange.IsPending())
+        presetChange.Post({});
 }
 
 void Adapter::OnPresetChange(OxOnNotifyParams*)

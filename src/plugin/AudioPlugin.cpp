@@ -3,7 +3,6 @@
 #include "core/File.h"
 #include "core/StoreContext.h"
 #include "plugin/AudioPluginAdapter.h"
-#include "plugin/AutomationUpdateThread.h"
 #include "plugin/ParameterInterpolation.h"
 #include "plugin/ParameterNames.h"
 #include "plugin/Processing.h"
@@ -11,13 +10,13 @@
 
 OxAudioPlugin::OxAudioPlugin()
     : vendor("Korvanta"), interpolation(new OxParameterInterpolation), parameterNames(new OxParameterNames),
-      updateThread(new OxAutomationUpdateThread(*this)), processing(new Processing)
+      processing(new Processing)
 {
 }
 
 OxAudioPlugin::~OxAudioPlugin()
 {
-    updateThread.Release(); // it looks at what follows
+    DestroyEditor();
     ClearAutomationAdapters();
     presetElements.Clear(true);
 }

@@ -12,7 +12,6 @@
 #include <atomic>
 
 class OxAudioPluginAdapter;
-class OxAutomationUpdateThread;
 class OxControl;
 class OxParameterInterpolation;
 class OxParameterNames;
@@ -81,9 +80,8 @@ public:
     void DestroyTemporaryAutomationAdapters();
     AutomationAdapter* FindParameterGroup(int index);
     const OxList<AutomationAdapter*>& GetAutomationAdapters() const { return automationAdapters; }
-    void NeedUpdateEditor(AutomationAdapter* group); // any thread; shown later by the GUI thread
-    void UpdateEditorParameters();                   // GUI thread: shows what has changed
-    bool IsEditorBehind() const { return editorIsBehind; }
+    void NeedUpdateEditor(AutomationAdapter* group);      // any thread; shown later by the GUI thread
+    void UpdateEditorParameters();                        // GUI thread: shows what has changed
     virtual void SendAutomation(int index, double value); // an edit
     void BeginEdit(int index);
     void EndEdit(int index);
@@ -125,8 +123,8 @@ public:
     void ProcessBlock(float** inputs, float** outputs, int count, bool replacing);
     void SendMIDIEvent(int offset, const uint8_t* message) override;
 
-    // Loads the preset that automation or MIDI has asked for, if there is one, instead of soon. Before the state
-    // is saved or loaded, and before each block while rendering. True when it has loaded one.
+    // Loads the preset that automation or MIDI has asked for, if there is one, instead of soon. Before the
+    // state is saved or loaded, and before each block while rendering. True when it has loaded one.
     virtual bool FinishPresetStep() { return false; }
 
     // State. Store saves or loads by the context's direction.
@@ -156,10 +154,17 @@ public:
     static OxString GetPresetExchangeAddress();
     static void SetPresetExchangeEnabled(bool on);
 
-    // Editor
-    virtual bool CreateEditor(); // false when there is no window system
+    // Editor, for the GUI thread. It is made when a host first asks, and lives as long as the plug-in; the
+    // hosts' windows come and go.
+    class OxEditor;
+    bool HasEditor() const { return hasEditor; }
+    virtual bool CreateEditor(); // true when there was none
+    void RebuildEditor();        // its contents
     void DestroyEditor();
-    virtual void ProcessUpdate() {} // refreshes meters, by the editor's timer
+    bool PrepareEditor(); // with its size; false when there can't be one
+    void ApplyDefaultEditorSize();
+    bool ResizeEditor(int width, int height); // false when the host refuses
+    virtual void ProcessUpdate() {}           // refreshes meters, by the editor's timer
     virtual void RefreshEditor() {}
     virtual void SetEditorOpen(bool open) { editorOpen = open; }
     OxControl* GetEditor() const { return editor; }
@@ -180,10 +185,12 @@ protected:
     virtual void ForgetSound(); // that is still in the processing
     virtual void FinishBlock(float** /*inputs*/, float** /*outputs*/, int /*count*/, bool /*replacing*/) {}
     virtual void PrepareForProcessingOnce(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
-    virtual bool InitializeOxWindows() { return false; }
+    virtual bool InitializeOxWindows(); // with the first editor of all; false without a screen
+    virtual OxControl* CreateEditorControl();
+    virtual void CreateEditorContents() {}
+    virtual void DestroyEditorContents() {} // before their controls go
 
     void ClearAutomationAdapters();
-    void StartEditorUpdates(); // once there is an editor
 
     OxString name, vendor;
     OxStringList inputChannelNames, outputChannelNames; // all buses together
@@ -218,7 +225,9 @@ protected:
     OxOutputSeam outputSeam;
 
     OxControl* editor = nullptr; // owned
-    bool editorOpen = false;
+    bool hasEditor = false;      // hosts ask before there is one
+    OxRelaxed<bool> editorOpen = false;
+    bool defaultSizeApplied = false;
     int defaultEditorWidth = 0, defaultEditorHeight = 0;
     int defaultEditorMode = 0;
 
@@ -248,7 +257,6 @@ private:
     OxList<AutomationAdapter*> automationAdapters;
     OxOwnedPointer<OxParameterNames> parameterNames; // finds indices by identifier
     std::atomic<bool> editorIsBehind = false;        // some group has changed
-    OxOwnedPointer<OxAutomationUpdateThread> updateThread;
 
     int hostChannels = -1; // of a bus, as the host asked for them
     int reportedLatency = 0;

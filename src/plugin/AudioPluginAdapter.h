@@ -15,7 +15,7 @@ public:
     virtual void SendBypassAutomation(bool /*on*/) {}
     virtual void GenerateMIDIEvent(int offset, const uint8_t* message) = 0; // four bytes
     virtual void ReportLatency() {}
-    virtual bool ChangeEditorSize(const int* /*size*/) { return false; } // width, height
+    virtual bool ChangeEditorSize(int /*width*/, int /*height*/) { return false; } // false: it stays
 
 protected:
     ~OxAudioPluginAdapter() = default;

@@ -1,5 +1,11 @@
-#include "plugin/AudioPlugin.h"
-#include "plugin/AutomationUpdateThread.h"
+#include "plugin/AudioPluginEditor.h"
+
+#include "core/Library.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/WindowsModule.h"
+#include "plugin/AudioPluginAdapter.h"
+
+#include <algorithm>
 
 // Refresh of the controls
 
@@ -19,42 +25,127 @@ void OxAudioPlugin::UpdateEditorParameters()
             OxGuard([&] { automationAdapters[i]->UpdateEditor(); });
 }
 
-void OxAudioPlugin::StartEditorUpdates()
+// Life of the editor. Without a window system there is none, and everything else works.
+
+bool OxAudioPlugin::InitializeOxWindows()
 {
-    updateThread->SetPriority(OxThread::Lowest);
-    updateThread->Start();
+    auto* module = dynamic_cast<OxWindowsModule*>(OxGetModule());
+    if (module)
+        module->CreateWindows(); // throws without a screen
+    return OxWindows::Get();
 }
 
-OxAutomationUpdateThread::OxAutomationUpdateThread(OxAudioPlugin& plugin) : plugin(plugin)
+OxControl* OxAudioPlugin::CreateEditorControl()
 {
-    refresh.AddHandler(this, &OxAutomationUpdateThread::OnUpdateRequest);
+    return new OxEditor(name, *this);
 }
-
-OxAutomationUpdateThread::~OxAutomationUpdateThread()
-{
-    Stop();
-}
-
-int OxAutomationUpdateThread::Run()
-{
-    while (!IsStopRequested()) {
-        if (plugin.IsEditorBehind() && !refresh.IsPending())
-            refresh.Post({});
-        WaitForWakeUp(100);
-    }
-    return 0;
-}
-
-void OxAutomationUpdateThread::OnUpdateRequest(OxOnNotifyParams*)
-{
-    plugin.UpdateEditorParameters();
-}
-
-// The editor. Without a window system there is none, and everything else works.
 
 bool OxAudioPlugin::CreateEditor()
 {
-    return false;
+    OxLocker editorHeld(editorLock);
+    if (editor || !hasEditor)
+        return false;
+    const bool isMade = OxGuard(false, [&] {
+        if (!OxWindows::Get() && !InitializeOxWindows())
+            return false;
+        editor = CreateEditorControl();
+        editor->CreateWindow(nullptr, OxString());
+        CreateEditorContents();
+        return true;
+    });
+    if (!isMade)
+        DestroyEditor();
+    return isMade;
 }
 
-void OxAudioPlugin::DestroyEditor() {}
+void OxAudioPlugin::RebuildEditor()
+{
+    OxLocker editorHeld(editorLock);
+    if (!editor)
+        return;
+    OxGuard([&] {
+        DestroyEditorContents();
+        editor->DeleteChildren();
+        editor->ClearLayouts();
+        editor->ClearCaptionButtons();
+        CreateEditorContents();
+        editor->ResetMinimalSize();
+        ApplyDefaultEditorSize();
+    });
+}
+
+void OxAudioPlugin::DestroyEditor()
+{
+    OxLocker editorHeld(editorLock);
+    if (!editor)
+        return;
+    OxGuard([&] {
+        OxWindows::Get()->GetWindowSystem().CancelModalRuns(*editor);
+        DestroyEditorContents();
+    });
+    delete std::exchange(editor, nullptr);
+    defaultSizeApplied = false;
+}
+
+bool OxAudioPlugin::PrepareEditor()
+{
+    if (!defaultSizeApplied && CreateEditor())
+        OxGuard([&] { ApplyDefaultEditorSize(); });
+    return defaultSizeApplied;
+}
+
+// The user's, if there is one, and always enough for the contents.
+void OxAudioPlugin::ApplyDefaultEditorSize()
+{
+    OxLocker editorHeld(editorLock);
+    defaultSizeApplied = true;
+    for (OxControlFlag flag :
+         {OxControlFlag::MoveToCenter, OxControlFlag::AutoSaveState, OxControlFlag::CloseOnEscape})
+        editor->Set(flag, false);
+    editor->SetCaptionButtons(OxControl::CaptionHelp);
+    editor->RealizeWindow();
+    int width, height;
+    GetDefaultEditorSize(width, height);
+    if (width <= 0) {
+        width = defaultEditorWidth;
+        height = defaultEditorHeight;
+    }
+    editor->SetSize(std::max(width, editor->minimalSize.x), std::max(height, editor->minimalSize.y));
+}
+
+bool OxAudioPlugin::ResizeEditor(int width, int height)
+{
+    if (!editor || !adapter || !adapter->ChangeEditorSize(width, height))
+        return false;
+    editor->SetSize(width, height);
+    return true;
+}
+
+// The control
+
+OxAudioPlugin::OxEditor::OxEditor(const OxString& name, OxAudioPlugin& plugin)
+    : OxControl(nullptr, name), plugin(plugin)
+{
+    Set(OxControlFlag::EditorRoot);
+}
+
+void OxAudioPlugin::OxEditor::ArrangeChildren()
+{
+    constexpr int refreshPeriod = 50; // milliseconds
+    OxControl::ArrangeChildren();
+    SetTimer(refreshPeriod);
+}
+
+void OxAudioPlugin::OxEditor::OnSizeChanged(Point newSize)
+{
+    if (plugin.adapter)
+        plugin.adapter->ChangeEditorSize(newSize.x, newSize.y);
+}
+
+void OxAudioPlugin::OxEditor::OnTimer()
+{
+    if (!plugin.editorOpen)
+        return;
+    plugin.UpdateEditorParameters();
+    plugin.ProcessUpdate();
+}

@@ -55,15 +55,15 @@ public:
     // How lists show a preset; false: by GetPresetName.
     virtual bool GetPresetContent(OxXMLItem&, OxContentDataRef&, OxControl* /*window*/) { return false; }
 
-    OxString identifier;                 // names the presets file
+    OxString identifier;                  // names the presets file
     const char* factoryPresets = nullptr; // the resource with those that it has until there is a file
-    OxControl* refreshControl = nullptr; // laid out anew after each load
-    OxString exchangeAddress;            // empty: windows exchange nothing by themselves
-    int exchangeInterval = 7;            // days
-    OxOnNotify presetLoaded;             // posted; sent by the owner when that is an OxObject
-    OxObject* presetsButton = nullptr;   // of the preset bar
-    OxRelaxed<int> currentPreset = 0;    // position of the one loaded last; -1 when it has none
-    OxObject* presetWindow = nullptr;    // the one opened last
+    OxControl* refreshControl = nullptr;  // laid out anew after each load
+    OxString exchangeAddress;             // empty: windows exchange nothing by themselves
+    int exchangeInterval = 7;             // days
+    OxOnNotify presetLoaded;              // posted; sent by the owner when that is an OxObject
+    OxObject* presetsButton = nullptr;    // of the preset bar
+    OxRelaxed<int> currentPreset = 0;     // position of the one loaded last; -1 when it has none
+    OxObject* presetWindow = nullptr;     // the one opened last
     bool ownsWindow = true;
 
 protected:
@@ -80,8 +80,8 @@ private:
     bool LoadChosen(OxControl* parent, Choose choose);
 };
 
-// Random settings for several owners: mixed from their files at once, and loaded later by who holds a lock that
-// the audio thread needs.
+// Random settings for several owners: mixed from their files at once, and loaded later by who holds a lock
+// that the audio thread needs.
 class OxPresetMixes {
 public:
     OxPresetMixes() = default;

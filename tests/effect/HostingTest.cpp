@@ -1,6 +1,6 @@
 #include "../../tools/host/Vst3Objects.h"
-#include "effect/WholePlugin.h"
 #include "core/Thread.h"
+#include "effect/WholePlugin.h"
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
 
 #include <fcntl.h>
@@ -41,9 +41,7 @@ TEST_F(Plugin, TellsTheHostWhatChangesWithoutAnEdit)
     auto& korvanta = dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin);
     Listener host;
     plugin->SetAdapter(&host);
-    auto expectTold = [&](const char* when) {
-        EXPECT_GE(std::exchange(host.toldAll, 0), 1) << when;
-    };
+    auto expectTold = [&](const char* when) { EXPECT_GE(std::exchange(host.toldAll, 0), 1) << when; };
     korvanta.RandomizeSettings(1, false);
     expectTold("after random settings");
     korvanta.UndoRandomSettings();

@@ -76,7 +76,6 @@ public:
     using OxAudioPlugin::MaxLFOBlockSize;
     using OxAudioPlugin::requestedChannelMode;
     using OxAudioPlugin::sortGroups;
-    using OxAudioPlugin::StartEditorUpdates;
     using OxAudioPlugin::surroundSelection;
 
     FakeGroup* gain = new FakeGroup("Gain", 1, true);

@@ -145,18 +145,15 @@ TEST(ParameterRegistry, RandomizesWithinTheAmount)
     EXPECT_LE(spread, 0.1);
 }
 
-TEST(ParameterRegistry, ShowsChangesOnceOnTheThreadOfTheEditor)
+TEST(ParameterRegistry, ShowsChangesOnce)
 {
     FakePlugin plugin;
     FakeGroup* quiet = AddGroup(plugin, "Quiet", 1);
     plugin.UpdateParameterIndices();
-    plugin.StartEditorUpdates();
     for (int i = 0; i < 1000; i++)
         plugin.NeedUpdateEditor(plugin.gain);
-    for (int i = 0; i < 200 && !plugin.gain->editorUpdates; i++) {
-        OxSleep(10);
-        OxGetEventProcessor().Run();
-    }
+    for (int i = 0; i < 2; i++)
+        plugin.UpdateEditorParameters();
     EXPECT_EQ(plugin.gain->editorUpdates, 1);
     EXPECT_EQ(quiet->editorUpdates, 0);
 }

@@ -32,6 +32,7 @@ private:
 };
 
 void RunCommonChecks(Report& report, const std::string& plugin);
+void RunEditorChecks(Report& report, const std::string& plugin);
 void RunVst2Checks(Report& report, const std::string& plugin);
 void RunVst3Checks(Report& report, const std::string& plugin);
 

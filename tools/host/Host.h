@@ -1,5 +1,7 @@
 #pragma once
 
+#include "host/EventLoop.h"
+
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -54,6 +56,17 @@ public:
 
     virtual std::vector<uint8_t> SaveState() = 0;
     virtual void LoadState(const std::vector<uint8_t>& state) = 0;
+
+    // The editor in a window of the caller's, whose thread serves the loop. A size of 0 means that there is
+    // none.
+    struct EditorSize {
+        int width = 0, height = 0;
+    };
+    virtual EditorSize GetEditorSize() = 0;
+    virtual bool OpenEditor(uintptr_t window, EventLoop& loop) = 0;
+    virtual void ResizeEditor(EditorSize size) = 0; // after the window
+    virtual void CloseEditor() = 0;
+    std::function<void(EditorSize)> onEditorResized; // by the plug-in: the window has to follow
 
     // Called directly before and after the plug-in processes a block.
     void (*beforeBlock)() = nullptr;

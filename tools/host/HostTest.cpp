@@ -32,6 +32,10 @@ public:
     std::optional<double> ParseText(uint32_t, const std::string&) override { return {}; }
     std::vector<uint8_t> SaveState() override { return {}; }
     void LoadState(const std::vector<uint8_t>&) override {}
+    EditorSize GetEditorSize() override { return {}; }
+    bool OpenEditor(uintptr_t, EventLoop&) override { return false; }
+    void ResizeEditor(EditorSize) override {}
+    void CloseEditor() override {}
 
 private:
     std::vector<float> past;

@@ -1,4 +1,5 @@
 #include "host/DemoSound.h"
+#include "host/EditorSession.h"
 #include "host/Files.h"
 #include "host/Host.h"
 #include "host/Render.h"
@@ -15,12 +16,14 @@ namespace {
 constexpr char usage[] = R"(Runs a sound through a plug-in.
 
     host [OPTIONS] PLUGIN [IN.wav] OUT.wav [NAME=VALUE ...]
+    host --editor PLUGIN [IN.wav] [NAME=VALUE ...]
     host --list PLUGIN
 
 PLUGIN is a VST3 bundle (.vst3) or a VST 2.4 library (.so). Without IN.wav a short sound is made.
 Names may be cut while they fit one parameter only; values are written as the plug-in shows them:
     host Zarvex.vst3 out.wav "Filter 1 Frequency=1200" "Filter 1 Type=LP 24"
 
+    --editor           open the plug-in's window; the sound plays through it again and again
     --list             show all parameters with their values
     --load-state FILE  start from a saved state
     --save-state FILE  save the state that the parameters give
@@ -29,6 +32,7 @@ Names may be cut while they fit one parameter only; values are written as the pl
 
 struct Arguments {
     bool list = false;
+    bool editor = false;
     int block = 512;
     std::string loadState, saveState, plugin;
     std::vector<std::string> files;
@@ -48,6 +52,8 @@ Arguments Parse(int count, char** words)
         const size_t equals = word.find('=');
         if (word == "--list")
             arguments.list = true;
+        else if (word == "--editor")
+            arguments.editor = true;
         else if (word == "--load-state")
             arguments.loadState = next(i);
         else if (word == "--save-state")
@@ -64,7 +70,7 @@ Arguments Parse(int count, char** words)
             arguments.files.push_back(word);
     }
     if (arguments.plugin.empty() || arguments.files.size() > 2 || arguments.block < 1 ||
-        (arguments.files.empty() && !arguments.list && arguments.saveState.empty()))
+        (arguments.files.empty() && !arguments.list && !arguments.editor && arguments.saveState.empty()))
         throw std::runtime_error(usage);
     return arguments;
 }
@@ -90,7 +96,7 @@ float GetPeak(const Sound& sound)
 void Run(const Arguments& arguments)
 {
     const std::unique_ptr<Host> host = Host::Load(arguments.plugin);
-    const bool made = arguments.files.size() < 2;
+    const bool made = arguments.files.size() < (arguments.editor ? 1 : 2);
     const Sound sound = made ? MakeDemoSound() : ReadWave(arguments.files[0]);
 
     host->SetUp(sound.sampleRate, arguments.block);
@@ -107,6 +113,8 @@ void Run(const Arguments& arguments)
         WriteFile(arguments.saveState, host->SaveState());
     if (arguments.list)
         List(*host);
+    if (arguments.editor)
+        return RunEditor(*host, sound, arguments.block);
     if (arguments.files.empty())
         return;
 

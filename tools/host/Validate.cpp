@@ -104,5 +104,6 @@ int main(int count, char** words)
     else
         RunVst2Checks(report, plugin);
     RunCommonChecks(report, plugin);
+    RunEditorChecks(report, plugin);
     return report.Finish();
 }

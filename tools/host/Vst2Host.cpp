@@ -38,6 +38,7 @@ Vst2Host::Vst2Host(const std::string& path) : library(path)
 
 Vst2Host::~Vst2Host()
 {
+    CloseEditor();
     Stop();
     Call(EffectOp::Close);
 }
@@ -139,7 +140,34 @@ void Vst2Host::LoadState(const std::vector<uint8_t>& state)
     Call(EffectOp::SetChunk, 0, (intptr_t)lent.size(), lent.data());
 }
 
-intptr_t Vst2Host::Answer(Effect* effect, HostOp op, int32_t, intptr_t, void* data, float)
+Host::EditorSize Vst2Host::GetEditorSize()
+{
+    Rect* rect = nullptr;
+    if (!(effect->flags & HasEditor) || !Call(EffectOp::GetEditorRect, 0, 0, &rect) || !rect)
+        return {};
+    return {rect->right - rect->left, rect->bottom - rect->top};
+}
+
+bool Vst2Host::OpenEditor(uintptr_t window, EventLoop& loop)
+{
+    constexpr int period = 20; // milliseconds
+    if (!Call(EffectOp::OpenEditor, 0, 0, (void*)window))
+        return false;
+    editorLoop = &loop;
+    loop.Repeat(this, period, [this] { Call(EffectOp::IdleEditor); });
+    return true;
+}
+
+void Vst2Host::CloseEditor()
+{
+    if (!editorLoop)
+        return;
+    editorLoop->Forget(this);
+    editorLoop = nullptr;
+    Call(EffectOp::CloseEditor);
+}
+
+intptr_t Vst2Host::Answer(Effect* effect, HostOp op, int32_t index, intptr_t value, void* data, float)
 {
     auto* host = effect ? (Vst2Host*)effect->hostData[0] : nullptr;
     switch (op) {
@@ -155,6 +183,11 @@ intptr_t Vst2Host::Answer(Effect* effect, HostOp op, int32_t, intptr_t, void* da
     case HostOp::GetVendorName:
     case HostOp::GetProductName:
         std::strcpy((char*)data, "host");
+        return 1;
+    case HostOp::SizeWindow:
+        if (!host || !host->onEditorResized)
+            return 0;
+        host->onEditorResized({index, (int)value});
         return 1;
     case HostOp::WantEvents:
     case HostOp::IoChanged:

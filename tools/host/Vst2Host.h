@@ -26,6 +26,11 @@ public:
     std::vector<uint8_t> SaveState() override;
     void LoadState(const std::vector<uint8_t>& state) override;
 
+    EditorSize GetEditorSize() override;
+    bool OpenEditor(uintptr_t window, EventLoop& loop) override;
+    void ResizeEditor(EditorSize) override {} // the interface knows no such call
+    void CloseEditor() override;
+
     // For checks of the interface itself.
     Vst2::Effect* GetEffect() const { return effect; }
     const Library& GetLibrary() const { return library; }
@@ -46,4 +51,5 @@ private:
     Vst2::Effect* effect = nullptr;
     Vst2::TimeInfo time = {};
     bool running = false;
+    EventLoop* editorLoop = nullptr; // while it is open
 };

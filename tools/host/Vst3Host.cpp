@@ -69,6 +69,8 @@ Vst3Host::~Vst3Host()
 {
     if (!controller)
         return;
+    CloseEditor();
+    view.Take(nullptr);
     Stop();
     controller->setComponentHandler(nullptr);
     component->terminate();
@@ -264,4 +266,87 @@ void Vst3Host::LoadState(const std::vector<uint8_t>& state)
         throw std::runtime_error("The effect refused the state.");
     controller->setComponentState(&second);
     controller->setControllerState(&third);
+}
+
+// Editor
+
+IPlugView* Vst3Host::GetView()
+{
+    if (!view)
+        view.Take(controller->createView(EditorView));
+    if (view && view->isPlatformTypeSupported(X11Window) != Ok)
+        view.Take(nullptr);
+    return view.Get();
+}
+
+Host::EditorSize Vst3Host::GetEditorSize()
+{
+    Rect size = {};
+    if (!GetView() || view->getSize(&size) != Ok)
+        return {};
+    return {size.right - size.left, size.bottom - size.top};
+}
+
+bool Vst3Host::OpenEditor(uintptr_t window, EventLoop& loop)
+{
+    if (!GetView())
+        return false;
+    frame.loop.events = &loop;
+    view->setFrame(&frame);
+    isEditorOpen = view->attached((void*)window, X11Window) == Ok;
+    return isEditorOpen;
+}
+
+void Vst3Host::ResizeEditor(EditorSize size)
+{
+    Rect rect = {0, 0, size.width, size.height};
+    if (isEditorOpen && view->checkSizeConstraint(&rect) == Ok)
+        view->onSize(&rect);
+}
+
+void Vst3Host::CloseEditor()
+{
+    if (!isEditorOpen)
+        return;
+    isEditorOpen = false;
+    view->setFrame(nullptr); // some hosts do that first
+    view->removed();
+    view.Take(nullptr);
+}
+
+Result Vst3Host::Frame::queryInterface(const Id& id, void** object)
+{
+    return id == IRunLoop::IID ? loop.queryInterface(id, object) : HostObject::queryInterface(id, object);
+}
+
+Result Vst3Host::Frame::resizeView(IPlugView* view, Rect* size)
+{
+    if (!host.onEditorResized)
+        return False;
+    host.onEditorResized({size->right - size->left, size->bottom - size->top});
+    return view->onSize(size);
+}
+
+Result Vst3Host::Frame::Loop::registerEventHandler(IEventHandler* handler, int descriptor)
+{
+    events->Watch(handler, descriptor, [=] { handler->onFDIsSet(descriptor); });
+    return Ok;
+}
+
+Result Vst3Host::Frame::Loop::unregisterEventHandler(IEventHandler* handler)
+{
+    events->Forget(handler);
+    return Ok;
+}
+
+Result Vst3Host::Frame::Loop::registerTimer(ITimerHandler* handler, uint64_t milliseconds)
+{
+    events->Repeat(handler, (int)milliseconds, [=] { handler->onTimer(); });
+    return Ok;
+}
+
+Result Vst3Host::Frame::Loop::unregisterTimer(ITimerHandler* handler)
+{
+    events->Forget(handler);
+    return Ok;
 }

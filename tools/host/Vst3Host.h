@@ -5,6 +5,7 @@
 #include "host/Vst3Objects.h"
 #include "platform/vst3/Component.h"
 #include "platform/vst3/Factory.h"
+#include "platform/vst3/View.h"
 
 // A loaded VST3 bundle.
 class Vst3Module {
@@ -41,7 +42,34 @@ public:
     std::vector<uint8_t> SaveState() override;
     void LoadState(const std::vector<uint8_t>& state) override;
 
+    EditorSize GetEditorSize() override;
+    bool OpenEditor(uintptr_t window, EventLoop& loop) override;
+    void ResizeEditor(EditorSize size) override;
+    void CloseEditor() override;
+
 private:
+    // The editor's window, and the loop that it runs in.
+    class Frame : public HostObject<Vst3::IPlugFrame> {
+    public:
+        explicit Frame(Vst3Host& host) : host(host) {}
+        Vst3::Result queryInterface(const Vst3::Id& id, void** object) override;
+        Vst3::Result resizeView(Vst3::IPlugView* view, Vst3::Rect* size) override;
+
+        struct Loop : HostObject<Vst3::IRunLoop> {
+            Vst3::Result registerEventHandler(Vst3::IEventHandler* handler, int descriptor) override;
+            Vst3::Result unregisterEventHandler(Vst3::IEventHandler* handler) override;
+            Vst3::Result registerTimer(Vst3::ITimerHandler* handler, uint64_t milliseconds) override;
+            Vst3::Result unregisterTimer(Vst3::ITimerHandler* handler) override;
+
+            EventLoop* events = nullptr;
+        } loop;
+
+    private:
+        Vst3Host& host;
+    };
+
+    Vst3::IPlugView* GetView(); // null when there is none
+
     // Does what hosts do while the plug-in waits for the answer.
     class Handler : public HostObject<Vst3::IComponentHandler> {
     public:
@@ -64,11 +92,14 @@ private:
 
     HostApplication application;
     Handler handler{*this};
+    Frame frame{*this};
     Vst3Module module;
     Vst3::Reference<Vst3::IComponent> component;
     Vst3::Reference<Vst3::IAudioProcessor> processor;
     Vst3::Reference<Vst3::IEditController> controller;
     Vst3::Reference<Vst3::IMidiMapping> mapping;
+    Vst3::Reference<Vst3::IPlugView> view;
+    bool isEditorOpen = false;
 
     std::vector<Vst3::AudioBusBuffers> inputBuses;
     std::vector<Vst3::AudioBusBuffers> outputBuses;

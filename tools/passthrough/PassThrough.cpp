@@ -1,8 +1,11 @@
 #include "passthrough/PassThrough.h"
 
 #include "core/StoreContext.h"
+#include "gui/controls/Tracker.h"
+#include "gui/layouts/LayoutClient.h"
 #include "hosts/Product.h"
 #include "platform/vst2/Effect.h"
+#include "values/UnitValues.h"
 
 #include <atomic>
 #include <cmath>
@@ -15,7 +18,11 @@ public:
         groupName = "Test";
     }
 
-    void SetParameter(int index, double value, bool) override { values[index] = value; }
+    void SetParameter(int index, double value, bool) override
+    {
+        values[index] = value;
+        plugin->NeedUpdateEditor(this);
+    }
     double GetParameter(int index) override { return values[index]; }
     OxString GetParameterName(int index) override { return GetName(index); }
     OxString GetParameterValueName(int index) override
@@ -30,6 +37,32 @@ public:
     int GetParameterType(int index) override { return index == Mute ? 4 : 1; }
     double GetParameterDefaultValue(int index) override { return defaults[index]; }
 
+    // The gain in the editor
+
+    void CreateControl(OxControl& editor)
+    {
+        slider = new OxTracker(&editor, "Gain", new OxValuePercents(&shownGain, 0, 1), true);
+        slider->minimalClientSize = {300, 30};
+        slider->OnEditBegin.AddHandler(this, &Parameters::OnEditBegin);
+        slider->OnNotify.AddHandler(this, &Parameters::OnEdit);
+        slider->OnEditEnd.AddHandler(this, &Parameters::OnEditEnd);
+        (new OxLayoutVertical(&editor))->Add(slider);
+    }
+    void ForgetControl() { slider = nullptr; }
+    void UpdateEditor() override
+    {
+        shownGain = values[Gain];
+        if (slider)
+            slider->Actualise();
+    }
+    void OnEditBegin(OxOnNotifyParams*) { plugin->BeginEdit(Gain); }
+    void OnEdit(OxOnNotifyParams*)
+    {
+        values[Gain] = shownGain;
+        SendAutomation(Gain);
+    }
+    void OnEditEnd(OxOnNotifyParams*) { plugin->EndEdit(Gain); }
+
     static const char* GetName(int index)
     {
         constexpr const char* names[] = {"Gain", "Mute",
@@ -39,6 +72,10 @@ public:
 
     static constexpr double defaults[ParameterCount] = {1, 0, 0.5};
     std::atomic<double> values[ParameterCount] = {1, 0, 0.5}; // hosts set them while a block runs
+
+private:
+    double shownGain = 1;
+    OxTracker* slider = nullptr;
 };
 
 PassThrough::PassThrough() : parameters(new Parameters)
@@ -49,11 +86,26 @@ PassThrough::PassThrough() : parameters(new Parameters)
     for (const char* channel : {"Left", "Right"})
         outputChannelNames.Add(channel);
     receivesMIDI = true;
+    hasEditor = true;
+    parameters->plugin = this;
     AddAutomationAdapter(parameters);
     UpdateParameterIndices();
 }
 
-PassThrough::~PassThrough() = default;
+PassThrough::~PassThrough()
+{
+    DestroyEditor(); // while its contents are known
+}
+
+void PassThrough::CreateEditorContents()
+{
+    parameters->CreateControl(*editor);
+}
+
+void PassThrough::DestroyEditorContents()
+{
+    parameters->ForgetControl();
+}
 
 void PassThrough::Process(float** inputs, float** outputs, int count)
 {

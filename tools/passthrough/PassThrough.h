@@ -15,6 +15,8 @@ public:
 
 protected:
     void Process(float** inputs, float** outputs, int count) override;
+    void CreateEditorContents() override;
+    void DestroyEditorContents() override;
 
 private:
     class Parameters;

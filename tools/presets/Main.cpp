@@ -106,8 +106,7 @@ void MakePresets(std::istream&& source, OxXMLItem& root, bool ofModulators)
     store();
 }
 
-void WritePresets(const std::string& source, const std::string& target, bool check,
-                  bool ofModulators)
+void WritePresets(const std::string& source, const std::string& target, bool check, bool ofModulators)
 {
     OxXMLItem root(ofModulators ? "OxModulatorpresets" : "Zarvexpresets");
     MakePresets(std::ifstream(source), root, ofModulators);

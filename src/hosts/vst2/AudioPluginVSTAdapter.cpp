@@ -54,6 +54,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
 
 OxAudioPluginVSTAdapter::~OxAudioPluginVSTAdapter()
 {
+    editor.Close();
     plugin.Release();
 }
 
@@ -73,7 +74,7 @@ void OxAudioPluginVSTAdapter::SetupChannels()
 
     effect.inputCount = inputs;
     effect.outputCount = outputs;
-    effect.flags = CanReplace | HasChunks;
+    effect.flags = CanReplace | HasChunks | (plugin->HasEditor() ? HasEditor : 0);
     if (plugin->ReceivesMIDI() && plugin->GetInputChannelNames().IsEmpty())
         effect.flags |= IsSynth;
 }
@@ -104,6 +105,20 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
         if (value)
             Resume();
         return 0;
+
+    case EffectOp::GetEditorRect:
+        return GetEditorRect((Rect**)data);
+    case EffectOp::OpenEditor:
+        return editor.Open((uintptr_t)data);
+    case EffectOp::CloseEditor:
+        editor.Close();
+        return 0;
+    case EffectOp::IdleEditor:
+        editor.Serve();
+        return 0;
+    case EffectOp::KeyDown:
+    case EffectOp::KeyUp:
+        return editor.ForwardKey(op == EffectOp::KeyDown, (int)value, (char16_t)index);
 
     case EffectOp::GetProgramName:
         *(char*)data = 0;
@@ -340,9 +355,20 @@ void OxAudioPluginVSTAdapter::ReportLatency()
     });
 }
 
-bool OxAudioPluginVSTAdapter::ChangeEditorSize(const int*)
+// Hosts ask before they open the editor, and after.
+bool OxAudioPluginVSTAdapter::GetEditorRect(Rect** rect)
 {
-    return false;
+    OxHostedEditor::Size size;
+    if (!editor.GetSize(size))
+        return false;
+    editorRect = {0, 0, (int16_t)size.y, (int16_t)size.x};
+    *rect = &editorRect;
+    return true;
+}
+
+bool OxAudioPluginVSTAdapter::ChangeEditorSize(int width, int height)
+{
+    return editor.IsOpen() && CallHost(HostOp::SizeWindow, width, height);
 }
 
 } // namespace Vst2

@@ -3,6 +3,7 @@
 #include "core/ByteBuffer.h"
 #include "core/Lock.h"
 #include "hosts/HostTime.h"
+#include "hosts/HostedEditor.h"
 #include "hosts/LibraryUse.h"
 #include "hosts/UntoldValues.h"
 #include "platform/vst2/Effect.h"
@@ -29,7 +30,7 @@ public:
     void SendAllValues() override;
     void GenerateMIDIEvent(int offset, const uint8_t* message) override;
     void ReportLatency() override;
-    bool ChangeEditorSize(const int* size) override;
+    bool ChangeEditorSize(int width, int height) override;
 
 private:
     static OxAudioPluginVSTAdapter& Get(Effect* effect) { return *(OxAudioPluginVSTAdapter*)effect->object; }
@@ -60,6 +61,7 @@ private:
     int CanDo(const char* text) const;
     bool SetSpeakerArrangement(const Arrangement* input, const Arrangement* output);
     intptr_t GetChunk(void** data);
+    bool GetEditorRect(Rect** rect);
 
     const TimeInfo* GetTime(int32_t flags) { return (const TimeInfo*)CallHost(HostOp::GetTime, 0, flags); }
     void TakePosition(const TimeInfo& time);
@@ -72,6 +74,8 @@ private:
     HostCallback host;
     Effect effect;
     OxOwnedPointer<OxAudioPlugin> plugin;
+    OxHostedEditor editor{*plugin};
+    Rect editorRect = {};  // the host reads it after the call
     OxByteBufferRef chunk; // valid for the host until the next one
     OxHostTime time;
     std::atomic<int> sentParameter = -1; // its echo from the host is ignored

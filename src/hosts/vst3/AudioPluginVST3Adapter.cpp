@@ -15,6 +15,7 @@ OxAudioPluginVST3Adapter::OxAudioPluginVST3Adapter(OxAudioPlugin* plugin) : plug
 
 OxAudioPluginVST3Adapter::~OxAudioPluginVST3Adapter()
 {
+    editor.Close();
     plugin.Release();
 }
 
@@ -46,12 +47,13 @@ uint32_t OxAudioPluginVST3Adapter::release()
     return left;
 }
 
-Result OxAudioPluginVST3Adapter::initialize(FUnknown*)
+Result OxAudioPluginVST3Adapter::initialize(FUnknown* context)
 {
     if (initialized) // some hosts do it for each interface
         return Ok;
     return OxGuard((Result)InternalError, [&] {
         guiThread = platform::GetCurrentThreadId();
+        hostContext.Set(context);
         plugin->SetHostType("VST3");
         plugin->SetAdapter(this);
         time.lastPosition = 0;
@@ -69,6 +71,7 @@ Result OxAudioPluginVST3Adapter::initialize(FUnknown*)
 Result OxAudioPluginVST3Adapter::terminate()
 {
     componentHandler.Set(nullptr);
+    hostContext.Set(nullptr);
     openEdits.Clear();
     buses.Clear();
     parameters.Clear();

@@ -3,6 +3,7 @@
 #include "core/ByteBuffer.h"
 #include "core/Lock.h"
 #include "hosts/HostTime.h"
+#include "hosts/HostedEditor.h"
 #include "hosts/LibraryUse.h"
 #include "hosts/UntoldValues.h"
 #include "hosts/vst3/WaitingValues.h"
@@ -91,7 +92,9 @@ public:
     void SendBypassAutomation(bool on) override;
     void GenerateMIDIEvent(int offset, const uint8_t* message) override;
     void ReportLatency() override;
-    bool ChangeEditorSize(const int* size) override;
+    bool ChangeEditorSize(int width, int height) override;
+
+    class OxEditor; // the view
 
 private:
     struct Bus {
@@ -138,6 +141,9 @@ private:
     std::atomic<uint32_t> references = 1;
     OxLibraryUse use; // outlives the plug-in
     OxOwnedPointer<OxAudioPlugin> plugin;
+    OxHostedEditor editor{*plugin};
+    OxEditor* view = nullptr; // that shows it
+    Vst3::Reference<Vst3::FUnknown> hostContext;
     OxByteBufferRef loadedState;
     std::atomic<bool> isAsLoaded = false; // nothing has changed since
     bool initialized = false;
@@ -149,10 +155,10 @@ private:
     OxList<Parameter> parameters;
     Vst3::Reference<Vst3::IComponentHandler> componentHandler;
     std::atomic<int64_t> sentParameter = -1; // its echo from the host is ignored
-    OxList<int> openEdits;               // between begin and end
+    OxList<int> openEdits;                   // between begin and end
     OxUntoldValues untoldValues;
-    OxWaitingValues waitingValues;       // by index; the last one is the bypass
-    std::atomic<uint64_t> guiThread = 0; // the only one that may call the handler
+    OxWaitingValues waitingValues;         // by index; the last one is the bypass
+    std::atomic<uint64_t> guiThread = 0;   // the only one that may call the handler
     std::atomic<uint64_t> blockThread = 0; // while a block is processed
     std::atomic<bool> activating = false;
     std::atomic<bool> latencyChanged = false; // and the host not told yet

@@ -1,10 +1,11 @@
-#include "hosts/vst3/AudioPluginVST3Adapter.h"
+#include "hosts/vst3/AudioPluginVST3Editor.h"
 #include "hosts/vst3/TextFields.h"
 #include "platform/Thread.h"
 #include "values/Formatters.h"
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 // The controller's half of the adapter: parameters and what the plug-in reports.
 using namespace Vst3;
@@ -141,9 +142,11 @@ Result OxAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* handler)
     return Ok;
 }
 
-IPlugView* OxAudioPluginVST3Adapter::createView(const char*)
+// Makes nothing else yet: hosts do it to see whether there is an editor.
+IPlugView* OxAudioPluginVST3Adapter::createView(const char* name)
 {
-    return nullptr;
+    const bool isKnown = name && !std::strcmp(name, EditorView);
+    return isKnown && plugin->HasEditor() ? new OxEditor(*this) : nullptr;
 }
 
 void OxAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
@@ -235,7 +238,7 @@ void OxAudioPluginVST3Adapter::TellChanges()
         componentHandler->restartComponent(changes);
 }
 
-bool OxAudioPluginVST3Adapter::ChangeEditorSize(const int*)
+bool OxAudioPluginVST3Adapter::ChangeEditorSize(int width, int height)
 {
-    return false;
+    return view && view->ChangeSize(width, height);
 }

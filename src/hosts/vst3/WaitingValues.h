@@ -4,8 +4,8 @@
 #include <cmath>
 #include <memory>
 
-// Values that the host has set while no block came to bring them, as with a plug-in that is switched off. They
-// count wherever the host asks. Hosts also repeat what a block has brought; that never waits.
+// Values that the host has set while no block came to bring them, as with a plug-in that is switched off.
+// They count wherever the host asks. Hosts also repeat what a block has brought; that never waits.
 class OxWaitingValues {
 public:
     void SetCount(int newCount)

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "gui/Control.h"
+
+class OxAudioPlugin;
+
+// The plug-in's editor in the window of a host, whichever interface that speaks. The editor itself stays when
+// the window closes. For the GUI thread.
+class OxHostedEditor {
+public:
+    using Size = OxControl::Point;
+
+    explicit OxHostedEditor(OxAudioPlugin& plugin) : plugin(plugin) {}
+    OxHostedEditor(const OxHostedEditor&) = delete;
+    ~OxHostedEditor() { Close(); }
+
+    bool GetSize(Size& size); // false when there can't be an editor
+    bool Open(uintptr_t hostWindow);
+    void Close();
+    bool IsOpen() const { return isOpen; }
+    void SetSize(Size size);
+    Size GetMinimalSize() const;
+    bool ForwardKey(bool down, int virtualKey, char16_t character);
+
+    static int GetDescriptor(); // readable when Serve has something to do
+    static void Serve();        // windows, posted events and timers of all editors; never waits
+
+private:
+    OxAudioPlugin& plugin;
+    bool isOpen = false;
+};

@@ -1,0 +1,168 @@
+#include "hosts/vst3/AudioPluginVST3Editor.h"
+
+#include <algorithm>
+#include <cstring>
+
+using namespace Vst3;
+using Editor = OxAudioPluginVST3Adapter::OxEditor;
+
+Editor::OxEditor(OxAudioPluginVST3Adapter& adapter)
+    : component(static_cast<IComponent*>(&adapter)), adapter(adapter)
+{
+}
+
+Editor::~OxEditor()
+{
+    removed();
+}
+
+Result Editor::queryInterface(const Id& id, void** object)
+{
+    if (id == FUnknown::IID || id == IPlugView::IID)
+        *object = static_cast<IPlugView*>(this);
+    else if (id == IEventHandler::IID)
+        *object = static_cast<IEventHandler*>(this);
+    else if (id == ITimerHandler::IID)
+        *object = static_cast<ITimerHandler*>(this);
+    else {
+        *object = nullptr;
+        return NoInterface;
+    }
+    addRef();
+    return Ok;
+}
+
+uint32_t Editor::release()
+{
+    const uint32_t left = --references;
+    if (left == 0)
+        OxGuard([this] { delete this; });
+    return left;
+}
+
+Result Editor::isPlatformTypeSupported(const char* type)
+{
+    return type && !std::strcmp(type, X11Window) ? Ok : False;
+}
+
+// Without the host's loop nobody would ever serve the editor.
+bool Editor::FindRunLoop()
+{
+    return runLoop.Query(frame.Get()) || runLoop.Query(adapter.hostContext.Get());
+}
+
+Result Editor::attached(void* parent, const char* type)
+{
+    if (isPlatformTypeSupported(type) != Ok)
+        return False;
+    return OxGuard((Result)False, [&] {
+        removed();
+        if (!FindRunLoop())
+            return False;
+        adapter.ApplyWaitingValues(); // to show them
+        if (!adapter.editor.Open((uintptr_t)parent)) {
+            runLoop.Set(nullptr);
+            return False;
+        }
+        adapter.view = this;
+        constexpr int period = 20; // milliseconds
+        if (runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) != Ok)
+            runLoop->registerTimer(this, period);
+        return Ok;
+    });
+}
+
+// The host's window goes next.
+Result Editor::removed()
+{
+    if (runLoop) {
+        runLoop->unregisterEventHandler(this);
+        runLoop->unregisterTimer(this);
+        runLoop.Set(nullptr);
+    }
+    if (adapter.view == this) {
+        adapter.view = nullptr;
+        OxGuard([this] { adapter.editor.Close(); });
+    }
+    return Ok;
+}
+
+void Editor::Serve()
+{
+    addRef(); // a click may make the host close the editor
+    OxGuard([] { OxHostedEditor::Serve(); });
+    release();
+}
+
+Result Editor::setFrame(IPlugFrame* newFrame)
+{
+    frame.Set(newFrame);
+    return Ok;
+}
+
+// Size
+
+Result Editor::getSize(Rect* size)
+{
+    return OxGuard((Result)False, [&] {
+        OxHostedEditor::Size present;
+        if (!size || !adapter.editor.GetSize(present))
+            return False;
+        *size = {0, 0, present.x, present.y};
+        return Ok;
+    });
+}
+
+Result Editor::onSize(Rect* size)
+{
+    if (!size)
+        return InvalidArgument;
+    return OxGuard((Result)False, [&] {
+        const bool wasResizing = std::exchange(resizing, true); // the host knows it
+        adapter.editor.SetSize({size->right - size->left, size->bottom - size->top});
+        resizing = wasResizing;
+        return Ok;
+    });
+}
+
+Result Editor::checkSizeConstraint(Rect* size)
+{
+    if (!size)
+        return InvalidArgument;
+    const OxHostedEditor::Size least = adapter.editor.GetMinimalSize();
+    size->right = std::max(size->right, size->left + least.x);
+    size->bottom = std::max(size->bottom, size->top + least.y);
+    return Ok;
+}
+
+bool Editor::ChangeSize(int width, int height)
+{
+    if (resizing)
+        return true;
+    if (!frame)
+        return false;
+    Rect size = {0, 0, width, height};
+    resizing = true;
+    const Result result = frame->resizeView(this, &size);
+    resizing = false;
+    return result == Ok;
+}
+
+// Keys
+
+Result Editor::onKeyDown(char16_t character, int16_t key, int16_t)
+{
+    return ForwardKey(true, key, character);
+}
+
+Result Editor::onKeyUp(char16_t character, int16_t key, int16_t)
+{
+    return ForwardKey(false, key, character);
+}
+
+Result Editor::ForwardKey(bool down, int key, char16_t character)
+{
+    return OxGuard((Result)False, [&] {
+        return adapter.view == this && adapter.editor.ForwardKey(down, key, character) ? Ok : False;
+    });
+}

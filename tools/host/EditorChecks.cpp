@@ -1,0 +1,186 @@
+#include "host/Checks.h"
+#include "host/Library.h"
+#include "support/VirtualDisplay.h"
+
+#include <atomic>
+#include <filesystem>
+#include <thread>
+#include <utility>
+
+// The editor in windows of a host, on a screen of its own.
+namespace {
+
+constexpr unsigned ground = 0x808080; // of the host's windows
+
+struct EditorHost {
+    explicit EditorHost(const std::string& plugin) : host(Host::Load(plugin)), size(host->GetEditorSize())
+    {
+        Expect(size.width > 0 && size.height > 0, "the editor has no size");
+        host->onEditorResized = [this](Host::EditorSize wanted) {
+            size = wanted;
+            VirtualDisplay::Get().ResizeWindow(window, size.width, size.height);
+        };
+    }
+    EditorHost(const EditorHost&) = delete;
+    ~EditorHost() { Close(); }
+
+    void Open(int x = 0, int y = 0)
+    {
+        window = VirtualDisplay::Get().OpenWindow(x, y, size.width, size.height);
+        Expect(host->OpenEditor(window, loop), "the editor doesn't open");
+        const int left = x + size.width / 2, top = y + size.height / 2;
+        for (int wait = 0; VirtualDisplay::Get().GetPixel(left, top) == ground; wait++) {
+            Expect(wait < 100, "nothing is painted");
+            loop.Serve(10);
+        }
+    }
+    void Close()
+    {
+        host->CloseEditor();
+        if (window)
+            VirtualDisplay::Get().CloseWindow(std::exchange(window, 0));
+    }
+
+    std::unique_ptr<Host> host;
+    Host::EditorSize size;
+    EventLoop loop;
+    uintptr_t window = 0;
+};
+
+int CountEntries(const char* folder)
+{
+    int count = 0;
+    for ([[maybe_unused]] const auto& entry : std::filesystem::directory_iterator(folder))
+        count++;
+    return count;
+}
+
+std::string CheckUnloading(const std::string& plugin)
+{
+    EditorHost(plugin).Open(); // what the system's libraries keep is there from now on
+    const int threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
+    EditorHost(plugin).Open();
+    Expect(CountEntries("/proc/self/task") == threads, "a thread remains");
+    Expect(CountEntries("/proc/self/fd") == files, "a file remains open");
+    Expect(!Library::IsLoaded(Host::IsVst3(plugin) ? Library::GetBundleBinary(plugin) : plugin),
+           "the library remains loaded");
+    return "";
+}
+
+std::string CheckOpening(const std::string& plugin)
+{
+    EditorHost editor(plugin);
+    editor.Open();
+    editor.Close();
+    const int windows = VirtualDisplay::Get().CountWindows(), files = CountEntries("/proc/self/fd");
+    for (int i = 0; i < 100; i++) {
+        editor.Open();
+        editor.Close();
+    }
+    Expect(VirtualDisplay::Get().CountWindows() == windows, "a window remains");
+    Expect(CountEntries("/proc/self/fd") == files, "a file remains open");
+    return std::to_string(editor.size.width) + " x " + std::to_string(editor.size.height);
+}
+
+std::string CheckWhilePlaying(const std::string& plugin)
+{
+    EditorHost editor(plugin);
+    std::atomic<bool> done = false;
+    std::string problem;
+    Player player(*editor.host, 48000, 64);
+    std::thread thread([&] {
+        try {
+            while (!done)
+                player.PlayNoise(64);
+        } catch (const std::exception& error) {
+            problem = error.what();
+        }
+    });
+    for (int i = 0; i < 10; i++) {
+        editor.Open();
+        for (const Parameter& parameter : editor.host->GetParameters())
+            if (parameter.automatable && !parameter.bypass)
+                editor.host->SetValue(parameter.id, i / 10.0);
+        editor.loop.Serve(60); // controls follow
+        editor.Close();
+    }
+    done = true;
+    thread.join();
+    Expect(problem.empty(), problem);
+    return "";
+}
+
+std::string CheckResizing(const std::string& plugin)
+{
+    EditorHost editor(plugin);
+    editor.Open();
+    const Host::EditorSize larger = {editor.size.width + 100, editor.size.height + 50};
+    editor.host->ResizeEditor(larger);
+    editor.loop.Serve(100);
+    const Host::EditorSize size = editor.host->GetEditorSize();
+    if (!Host::IsVst3(plugin))
+        return "the host can't ask for it";
+    Expect(size.width == larger.width && size.height == larger.height, "it doesn't follow");
+    editor.host->ResizeEditor({1, 1});
+    editor.loop.Serve(100);
+    Expect(editor.host->GetEditorSize().width > 1, "it becomes too small for its contents");
+    return "";
+}
+
+std::string CheckLostWindow(const std::string& plugin)
+{
+    EditorHost editor(plugin);
+    for (int i = 0; i < 3; i++) {
+        editor.Open();
+        VirtualDisplay::Get().CloseWindow(std::exchange(editor.window, 0));
+        editor.loop.Serve(50);
+        editor.Close();
+    }
+    return "";
+}
+
+std::string CheckTwo(const std::string& plugin)
+{
+    EditorHost first(plugin), second(plugin);
+    first.Open(0, 0);
+    second.Open(0, first.size.height);
+    first.Close();
+    second.loop.Serve(50);
+    first.Open(0, 0);
+    return "";
+}
+
+// The plug-in goes while its window is open.
+std::string CheckRemoval(const std::string& plugin)
+{
+    EditorHost other(plugin);
+    {
+        EditorHost removed(plugin);
+        removed.Open();
+    }
+    other.Open();
+    return "";
+}
+
+} // namespace
+
+void RunEditorChecks(Report& report, const std::string& plugin)
+{
+    VirtualDisplay::Get();
+    if (Host::Load(plugin)->GetEditorSize().width == 0)
+        return;
+    const struct {
+        const char* name;
+        std::string (*run)(const std::string&);
+    } checks[] = {
+        {"Editor opened 100 times without a trace", CheckOpening},
+        {"Editor opened while playing", CheckWhilePlaying},
+        {"Editor resized by the host", CheckResizing},
+        {"Editor outlives the host's window", CheckLostWindow},
+        {"Two editors side by side", CheckTwo},
+        {"Plug-in removed with its editor open", CheckRemoval},
+        {"Unloaded with its windows", CheckUnloading},
+    };
+    for (const auto& check : checks)
+        report.Check(check.name, [&] { return check.run(plugin); });
+}

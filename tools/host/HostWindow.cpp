@@ -1,0 +1,55 @@
+#include "host/HostWindow.h"
+
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+#include <stdexcept>
+
+HostWindow::HostWindow(EventLoop& loop, const std::string& title, int width, int height)
+    : loop(loop), display(XOpenDisplay(nullptr)), width(width), height(height)
+{
+    if (!display)
+        throw std::runtime_error("There is no screen to open a window on (DISPLAY).");
+    window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, width, height, 0, 0, 0);
+    XStoreName(display, window, title.c_str());
+    XSelectInput(display, window, StructureNotifyMask);
+    deleteMessage = XInternAtom(display, "WM_DELETE_WINDOW", False);
+    XSetWMProtocols(display, window, &deleteMessage, 1);
+    XMapWindow(display, window);
+    XSync(display, False); // the plug-in looks for it through a connection of its own
+    loop.Watch(this, ConnectionNumber(display), [this] { TakeEvents(); });
+}
+
+HostWindow::~HostWindow()
+{
+    loop.Forget(this);
+    XDestroyWindow(display, window);
+    XCloseDisplay(display);
+}
+
+void HostWindow::Resize(int newWidth, int newHeight)
+{
+    width = newWidth;
+    height = newHeight;
+    XResizeWindow(display, window, width, height);
+    XFlush(display);
+}
+
+void HostWindow::TakeEvents()
+{
+    int newWidth = width, newHeight = height;
+    while (XPending(display)) {
+        XEvent event;
+        XNextEvent(display, &event);
+        if (event.type == ConfigureNotify && event.xconfigure.window == window) {
+            newWidth = event.xconfigure.width;
+            newHeight = event.xconfigure.height;
+        }
+        closed |= event.type == ClientMessage && (Atom)event.xclient.data.l[0] == deleteMessage;
+    }
+    if (newWidth == width && newHeight == height)
+        return;
+    width = newWidth;
+    height = newHeight;
+    if (onResized)
+        onResized(width, height);
+}
