@@ -3,6 +3,7 @@
 #include "effect/WholePlugin.h"
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
 
+#include <csignal>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <thread>
@@ -71,13 +72,14 @@ TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
         done = true;
     });
     int readings = 0;
+    std::signal(SIGPIPE, SIG_IGN);
     while (!done) {
         const int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK);
         if (file < 0)
             continue;
         readings++;
         EXPECT_TRUE(OxTryLocker(plugin->GetProcessingLock()));
-        EXPECT_EQ(write(file, "<x/>", 4), 4);
+        (void)!write(file, "<x/>", 4); // the reader may have left again
         close(file);
         OxSleep(1);
     }
