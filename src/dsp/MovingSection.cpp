@@ -1,5 +1,6 @@
 #include "dsp/MovingSection.h"
 
+#include "dsp/ProcessorFeatures.h"
 #include "dsp/SectionDesign.h"
 
 #include <algorithm>
@@ -18,8 +19,11 @@ void MovingSection::Design(int newType, double sampleRate, int count, const Movi
     for (int i = 0; i < count; i++)
         amplitudes[i] = i && gain[i] == gain[i - 1] ? amplitudes[i - 1] : GetAmplitude(gain[i]);
     WithSectionType(type, [&](auto constant) {
-        for (int i = 0; i < count; i++) // several at once
-            Set(i, Normalise(GetSectionParts<constant()>(cosine[i], sine[i] / (2 * q[i]), amplitudes[i])));
+        OxRunForProcessor([&]() OX_INLINE {
+            for (int i = 0; i < count; i++) // several at once
+                Set(i,
+                    Normalise(GetSectionParts<constant()>(cosine[i], sine[i] / (2 * q[i]), amplitudes[i])));
+        });
     });
 }
 

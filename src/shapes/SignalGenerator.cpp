@@ -77,14 +77,26 @@ bool OxSignalGenerator::Prepare()
     return true;
 }
 
-float OxSignalGenerator::GetValue(double phase) const
+static float ReadTable(const float* table, double phase)
 {
-    const float* table = current.load(std::memory_order_acquire);
-    double position = phase * TableSize;
+    constexpr int size = OxSignalGenerator::TableSize;
+    double position = phase * size;
     int64_t whole = (int64_t)position;
     float fraction = (float)(position - whole);
-    int index = whole & (TableSize - 1);
+    int index = whole & (size - 1);
     return table[index] * (1 - fraction) + table[index + 1] * fraction;
+}
+
+float OxSignalGenerator::GetValue(double phase) const
+{
+    return ReadTable(current.load(std::memory_order_acquire), phase);
+}
+
+void OxSignalGenerator::Render(float* values, double phase, double step, int count) const
+{
+    const float* table = current.load(std::memory_order_acquire);
+    for (int i = 0; i < count; i++)
+        values[i] = ReadTable(table, phase + i * step);
 }
 
 float* OxSignalGenerator::GetNextTable()

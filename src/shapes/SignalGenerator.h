@@ -95,9 +95,10 @@ public:
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
 
-    float GetValue(double phase) const; // in periods, from 0 on
-    bool Prepare();                     // applies pending changes; true when there were any
-    void RebuildWaveform();             // allocates nothing
+    float GetValue(double phase) const;                                     // in periods, from 0 on
+    void Render(float* values, double phase, double step, int count) const; // a block of them
+    bool Prepare();         // applies pending changes; true when there were any
+    void RebuildWaveform(); // allocates nothing
     void RenderSteps(float* table, double level) const;
 
     // Harmonics. Callers rebuild afterwards; SetHarmonicsFromCycle does so itself.

@@ -84,9 +84,7 @@ void OxModulationPluginBaseSyncSimple::StepLFO(const OxMIDIState& host)
 
 void OxModulationPluginBaseSyncSimple::RenderCurve(int channel, double offset, float* values, int count)
 {
-    double phase = Phase + offset;
-    for (int i = 0; i < count; i++)
-        values[i] = Generator.GetValue(phase + i * PhaseIncrement);
+    Generator.Render(values, Phase + offset, PhaseIncrement, count);
     if (parameters.ProcessingStateRef->smoothShapes)
         Smoothers[channel].Process(values, count);
 }
