@@ -30,9 +30,7 @@ void OxControlValue::StepIndex(int delta)
     if (!HasDiscreteValues())
         return;
     int count = value->GetStepCount();
-    int index = (value->GetIndex() + delta % count + count) % count;
-    if (value->SetIndex(index))
-        OnChanged();
+    SelectIndex((value->GetIndex() + delta % count + count) % count);
 }
 
 void OxControlValue::SetNormalizedValue(double position, Target target)

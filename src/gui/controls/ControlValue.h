@@ -49,7 +49,11 @@ protected:
     Target dragTarget = Value; // follows when the ends of a range change places
 
 private:
-    void OnMenuClosed(OxOnNotifyParams*);
+    void ShowListMenu();
+    void ShowGridMenu(const OxList<int>& columnStarts);
+    void OnListMenuClosed(OxOnNotifyParams* params);
+    void OnGridMenuClosed(OxOnNotifyParams* params);
+    void SelectIndex(int index);
 
     OxOwnedPointer<OxValue> value, maximum;
     OxOwnedPointer<OxControl> menu; // the last that was shown

@@ -2,9 +2,10 @@
 #include "gui/controls/ControlValue.h"
 #include "gui/controls/WindowMenu.h"
 #include "gui/layouts/LayoutSide.h"
+#include "gui/lists/Menu.h"
 
 namespace {
-constexpr int FirstResult = 100; // the modal result of the first entry; results below have a meaning
+constexpr int FirstResult = 100; // the modal result of the first button; results below have a meaning
 
 // What entries of one kind begin with, as "LP" of "LP 24"; empty unless it is a word.
 OxString GetFirstWord(const OxString& text)
@@ -16,35 +17,29 @@ OxString GetFirstWord(const OxString& text)
     return blank < 0 ? text : text.Mid(0, blank);
 }
 
-// Where columns begin: long lists whose entries go by kinds have one for each kind, and for what stands
-// between kinds; others fill columns of the same length.
+// Long lists whose entries go by kinds are shown side by side: a column for each kind, and one for what
+// stands between two kinds. Returns where columns begin; nothing for other lists.
 OxList<int> GetColumnStarts(const OxValue& value)
 {
-    constexpr int GroupedFrom = 20, SmallestKind = 5, LongestColumn = 24;
+    constexpr int GroupedFrom = 20, SmallestKind = 5;
     OxList<int> starts;
-    int count = value.GetStepCount(), run = 0, longestRun = 0;
-    auto isKind = [&](int i) { // entries i - 1 and i
-        OxString word = i > 0 && i < count ? GetFirstWord(value.GetTextForIndex(i)) : OxString();
+    int count = value.GetStepCount(), kindSize = 1, largestKind = 1;
+    auto isSameKind = [&](int i) { // as the one before it
+        OxString word = i < count ? GetFirstWord(value.GetTextForIndex(i)) : OxString();
         return !word.IsEmpty() && word.EqualsNoCase(GetFirstWord(value.GetTextForIndex(i - 1)));
     };
-    for (int i = 0; i < count; i++) {
-        if (isKind(i)) {
-            longestRun = std::max(longestRun, ++run + 1);
+    starts.Add(0);
+    for (int i = 1; i < count; i++) {
+        if (isSameKind(i)) {
+            largestKind = std::max(largestKind, ++kindSize);
             continue;
         }
-        if (i == 0 || run > 0 || isKind(i + 1))
+        if (kindSize > 1 || isSameKind(i + 1))
             starts.Add(i);
-        run = 0;
+        kindSize = 1;
     }
-    if (count >= GroupedFrom && longestRun >= SmallestKind)
-        return starts;
-
-    int columns = value.GetMenuColumnCount();
-    if (columns <= 0)
-        columns = (count + LongestColumn - 1) / LongestColumn;
-    starts.Clear();
-    for (int i = 0; i < columns; i++)
-        starts.Add((i * count + columns - 1) / columns);
+    if (count < GroupedFrom || largestKind < SmallestKind)
+        starts.Clear();
     return starts;
 }
 } // namespace
@@ -53,30 +48,62 @@ void OxControlValue::ShowValueMenu()
 {
     if (!menuEnabled || !HasDiscreteValues())
         return;
-    auto* window = new OxWindowMenu(GetID() + "Menu");
-    menu.Set(window);
-    menu->InheritStyle(this);
     OxList<int> starts = GetColumnStarts(*value);
-    for (int column = 0; column < starts.GetCount(); column++) {
-        auto* layout = new OxLayoutLeft(window);
-        int end = column + 1 < starts.GetCount() ? starts[column + 1] : value->GetStepCount();
-        for (int i = starts[column]; i < end; i++) {
-            auto* button = new OxButton(window, OxString::FromInt64(i), value->GetContentForIndex(i));
-            button->modalValue = FirstResult + i;
-            button->layoutRatio.y = 0;
-            button->SetSwitched(i == value->GetIndex());
-            layout->Add(button);
-        }
-    }
-    menu->OnClose.AddHandler(this, &OxControlValue::OnMenuClosed);
-    menu->RealizeWindow();
-    menu->PlaceOnScreen(GetMouseScreenPosition());
-    menu->ShowModalAsync(this);
+    if (starts.IsEmpty())
+        ShowListMenu();
+    else
+        ShowGridMenu(starts);
 }
 
-void OxControlValue::OnMenuClosed(OxOnNotifyParams*)
+void OxControlValue::ShowListMenu()
 {
-    int index = menu->modalResult - FirstResult;
+    auto* list = new OxMenu(this);
+    menu.Set(list);
+    for (int i = 0; i < value->GetStepCount(); i++)
+        list->AddItem(new OxMenuItem(value->GetContentForIndex(i), i));
+    if (value->GetMenuColumnCount() > 0)
+        list->SetColumnCount(value->GetMenuColumnCount());
+    list->SetSelected(value->GetIndex());
+    list->OnClose.AddHandler(this, &OxControlValue::OnListMenuClosed);
+    list->ShowModalAsync(this);
+}
+
+void OxControlValue::ShowGridMenu(const OxList<int>& columnStarts)
+{
+    auto* grid = new OxWindowMenu(GetID() + "Menu");
+    menu.Set(grid);
+    grid->InheritStyle(this);
+    OxLayout* column = nullptr;
+    for (int i = 0; i < value->GetStepCount(); i++) {
+        if (columnStarts.IndexOf(i) >= 0)
+            column = new OxLayoutLeft(grid);
+        auto* button = new OxButton(grid, OxString::FromInt64(i), value->GetContentForIndex(i));
+        button->modalValue = FirstResult + i;
+        button->layoutRatio.y = 0;
+        column->Add(button);
+        if (i == value->GetIndex()) {
+            button->SetSwitched(true);
+            button->SetFocus(); // keys go on from there
+        }
+    }
+    grid->OnClose.AddHandler(this, &OxControlValue::OnGridMenuClosed);
+    grid->RealizeWindow();
+    grid->PlaceOnScreen(GetMouseScreenPosition());
+    grid->ShowModalAsync(this);
+}
+
+void OxControlValue::OnListMenuClosed(OxOnNotifyParams* params)
+{
+    SelectIndex(static_cast<OxMenu*>(params->sender)->chosenId);
+}
+
+void OxControlValue::OnGridMenuClosed(OxOnNotifyParams* params)
+{
+    SelectIndex(static_cast<OxControl*>(params->sender)->modalResult - FirstResult);
+}
+
+void OxControlValue::SelectIndex(int index)
+{
     if (index >= 0 && HasDiscreteValues() && value->SetIndex(index))
         OnChanged();
 }

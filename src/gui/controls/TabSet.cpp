@@ -4,6 +4,7 @@
 #include "graphics/DrawerToOxBitmap.h"
 #include "gui/ControlHelp.h"
 #include "gui/layouts/LayoutSide.h"
+#include "gui/lists/Menu.h"
 #include "gui/styles/Style.h"
 
 #include <algorithm>
@@ -20,6 +21,8 @@ OxTabSet::OxTabSet(OxControl* parent, const OxString& id, bool fitsAllTabs)
     (new OxLayoutLeft(this))->Add(scrollLeft);
     (new OxLayoutRight(this))->Add(scrollRight);
 }
+
+OxTabSet::~OxTabSet() = default;
 
 OxButton* OxTabSet::AddScrollButton(const char* buttonId, OxStdIcon icon,
                                     void (OxTabSet::*onClick)(OxOnClickParams*))
@@ -172,6 +175,21 @@ void OxTabSet::OnScrollRight(OxOnClickParams*)
             return ScrollTo(i);
 }
 
+void OxTabSet::ShowMenu()
+{
+    menu.Set(new OxMenu(this));
+    for (int i = 0; i < tabs.GetCount(); i++)
+        menu->AddItem(new OxMenuItem(tabs[i].content, i));
+    menu->OnClose.AddHandler(this, &OxTabSet::OnMenuClosed);
+    menu->ShowModalAsync(this);
+}
+
+void OxTabSet::OnMenuClosed(OxOnNotifyParams*)
+{
+    if (menu->chosenId >= 0)
+        BindSelected(menu->chosenId, true);
+}
+
 void OxTabSet::GetContentSize(int& width, int& height)
 {
     int left = GetStyle().GetMetric(OxStdMetric::TabSetLeftSize);
@@ -265,6 +283,12 @@ bool OxTabSet::ProcessEvent(const OxSystemEvent& event)
         [[fallthrough]];
     case OxSystemEvent::MouseMove:
         SetHovered(TabAt(ToControl(event)));
+        return true;
+    case OxSystemEvent::RightButtonDown:
+        return true;
+    case OxSystemEvent::RightButtonUp:
+        if (!fitsAllTabs)
+            ShowMenu();
         return true;
     case OxSystemEvent::MouseLeave:
         SetHovered(None);

@@ -2,6 +2,8 @@
 
 #include "gui/controls/Button.h"
 
+class OxMenu;
+
 // Row of tabs of which one is selected. A tab may have a page, which is shown with it, and a flag of its
 // owner's with an icon that switches it. Tabs that don't fit are scrolled, unless all share the width.
 class OxTabSet : public OxControl {
@@ -16,6 +18,8 @@ public:
     };
 
     OxTabSet(OxControl* parent, const OxString& id, bool fitsAllTabs = false);
+
+    ~OxTabSet() override;
 
     Tab& AddTab(const OxContentDataRef& content, OxControl* page = nullptr,
                 int width = 0); // valid till the next
@@ -49,6 +53,8 @@ private:
     void SetHovered(int tab);
     void Press(Point point);
     void DrawTab(OxDrawer& drawer, int index);
+    void ShowMenu();
+    void OnMenuClosed(OxOnNotifyParams*);
     void OnScrollLeft(OxOnClickParams*);
     void OnScrollRight(OxOnClickParams*);
     OxButton* AddScrollButton(const char* buttonId, OxStdIcon icon,
@@ -60,4 +66,5 @@ private:
     int hovered = None;
     int scrollOffset = 0; // pixels
     OxButton *scrollLeft, *scrollRight;
+    OxOwnedPointer<OxMenu> menu; // of all tabs; the last that was shown
 };

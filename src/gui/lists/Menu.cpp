@@ -17,7 +17,7 @@ const OxBitmap& GetArrow(OxDrawer& drawer)
 OxMenu::OxMenu(OxControl* owner, const OxString& id) : OxListBoxT(nullptr, id)
 {
     using enum OxControlFlag;
-    for (OxControlFlag flag : {DetectMinimal, ResizableX, ResizableY, MoveToCenter, AutoSaveState})
+    for (OxControlFlag flag : {ResizableX, ResizableY, MoveToCenter, AutoSaveState})
         Set(flag, false);
     for (OxControlFlag flag : {Popup, InactiveClick, CancelOnDeactivate})
         Set(flag);

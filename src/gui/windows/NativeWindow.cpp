@@ -82,8 +82,10 @@ void OxNativeWindow::OnPaint(const platform::Area& area)
 // touched.
 bool OxNativeWindow::AcceptsMouse(const OxSystemEvent& event, bool isPress)
 {
-    if (!control.HasNoActiveModal()) {
+    if (OxControl* modal = control.GetActiveModal()) {
         control.UpdateMouseCursor();
+        if (isPress && modal->Is(OxControlFlag::CancelOnDeactivate)) // a menu goes when one clicks beside it
+            modal->EndModal(OxModalValue::Cancel);
         return false;
     }
     if (!control.Is(OxControlFlag::Active)) {

@@ -6,6 +6,7 @@
 #include "gui/controls/ValueButton.h"
 #include "values/UnitValues.h"
 #include "values/ValueEnum.h"
+#include "values/ValueList.h"
 
 namespace {
 
@@ -141,4 +142,36 @@ TEST_F(ControlValueTest, RangesAreKept)
     }
     EXPECT_EQ(lower, 0.2);
     EXPECT_EQ(upper, 0.8);
+}
+
+// Few values come as a list, many as a table with a column for each kind.
+TEST_F(ControlValueTest, MenusOfValues)
+{
+    OxStringList names;
+    for (const char* kind : {"LP", "HP", "BP"})
+        for (int i = 0; i < 8; i++)
+            names.Add(OxString(kind) + " " + OxString::FromInt64(i));
+    int index = 1;
+    OxValueList filters(&index, names);
+    OxValueEnum<OxEditorMode> modes(&index);
+    for (OxValue* edited : {(OxValue*)&modes, (OxValue*)&filters}) {
+        index = 1;
+        auto& switcher = Show(new OxSwitcher(&window, "switcher", edited));
+        window.Click(switcher, {20, 10});
+        OxControl* menu = window.GetActiveModal();
+        ASSERT_TRUE(menu);
+        EXPECT_EQ(menu->layouts.GetCount(), edited == &filters ? 3 : 1);
+        for (int key : {OxKey::Down, OxKey::Return})
+            for (auto type : {OxSystemEvent::KeyDown, OxSystemEvent::KeyUp}) {
+                OxSystemEvent event;
+                event.type = type;
+                event.key = key;
+                menu->DispatchEvent(event);
+            }
+        OxGetEventProcessor().Run();
+        EXPECT_EQ(index, 2);
+        EXPECT_FALSE(window.GetActiveModal());
+        EXPECT_EQ(log.Take(), "begin changed end");
+        delete &switcher;
+    }
 }
