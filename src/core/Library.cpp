@@ -5,7 +5,7 @@
 // The package of assets/resources, placed here by the build.
 extern "C" const char OxResourcePackage[], OxResourcePackageEnd[];
 
-OxModule* (*OxCreateProductModule)() = [] { return new OxModule; };
+OxModule* (*OxCreateProductModule)() = nullptr;
 
 namespace {
 
@@ -58,7 +58,7 @@ OxModule* OxGetModule()
 
 void OxCreateModuleInstance()
 {
-    OxGuard([] { module = OxCreateProductModule(); });
+    OxGuard([] { module = OxCreateProductModule ? OxCreateProductModule() : new OxModule; });
 }
 
 void OxLoadGlobalResources()

@@ -10,7 +10,7 @@ void OxLibraryInitializeOnce();
 void OxLibraryDLLDeinitialize();
 OxModule* OxGetModule(); // null before and after
 
-// The product sets this while the library is loaded.
+// The product sets this while the library is loaded; null for a module without a name.
 extern OxModule* (*OxCreateProductModule)();
 
 void OxCreateModuleInstance();

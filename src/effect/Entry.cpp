@@ -1,5 +1,6 @@
 #include "core/Library.h"
 #include "effect/ZarvexAudioEffectPlugin.h"
+#include "gui/windows/WindowsModule.h"
 #include "hosts/Product.h"
 #include "korvanta/KorvantaAudioEffectPlugin.h"
 #include "platform/vst2/Effect.h"
@@ -17,7 +18,7 @@ const OxProduct Product = {
 };
 
 namespace {
-class Module : public OxModule {
+class Module : public OxWindowsModule {
 public:
     Module()
     {

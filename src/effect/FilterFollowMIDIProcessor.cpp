@@ -27,6 +27,16 @@ bool OxFilterFollowMIDIProcessor::Accepts(const OxMIDINote& note) const
     return Enabled && note.NoteOn && !(NoteOnOnlyFirst && note.ChannelNoteCount > 1) && Contains(note);
 }
 
+double& OxFilterFollowMIDIProcessor::GetOffset()
+{
+    return owner->parameters.Descriptors[offsetIndex].Float.Value.GetVariable();
+}
+
+void OxFilterFollowMIDIProcessor::ReportOffset()
+{
+    owner->NotifyParameterChanged(offsetIndex);
+}
+
 void OxFilterFollowMIDIProcessor::StoreSettings(const OxStoreContext& context)
 {
     context.Store("Enabled", Enabled, false);

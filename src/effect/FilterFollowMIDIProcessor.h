@@ -11,6 +11,9 @@ public:
     void ProcessNote(const OxMIDINote& note) override;
     void StoreSettings(const OxStoreContext& context);
 
+    double& GetOffset(); // semitones above the notes
+    void ReportOffset(); // to the host, after a change
+
     OxRelaxed<bool> Enabled = false;
     bool NoteOnOnlyFirst = false; // only while it is the one note held on its channel
 

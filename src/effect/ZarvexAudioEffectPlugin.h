@@ -40,6 +40,7 @@ public:
     int QueryOpcode102() override { return 0; }
     int GetTailSize() override { return 16384; }
 
+    void CreateEditor(const OxPluginEditorAreas& areas) override;
     void SetMeters(OxLevelMeters* newMeters); // null for none
 
     void StoreCustom(const OxStoreContext& context) override;
@@ -52,6 +53,8 @@ protected:
 private:
     static constexpr int MaxChannels = FilterStage::MaxChannels;
     static constexpr int MaxBlock = FilterStage::MaxBlock; // longer ones are cut
+
+    void OnMIDIFollowClicked(OxOnItemParams<OxCaptionButton*>* params);
 
     void InitOutputParameters();
     void InitFilterParameters(int number);

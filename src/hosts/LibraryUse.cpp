@@ -14,7 +14,8 @@ int useCount = 0;
 OxLibraryUse::OxLibraryUse()
 {
     OxLocker locker(useLock);
-    OxCreateProductModule = []() -> OxModule* { return new OxWindowsModule; };
+    if (!OxCreateProductModule) // a plug-in without names of its own has an editor all the same
+        OxCreateProductModule = []() -> OxModule* { return new OxWindowsModule; };
     OxLibraryInitializeOnce();
     useCount++;
 }

@@ -1,14 +1,25 @@
 #include "korvanta/KorvantaAudioEffectPlugin.h"
 
 #include "core/Random.h"
+#include "korvanta/Header.h"
+#include "modulation/Settings.h"
 
 #include <algorithm>
+
+static constexpr const char* ClipboardFormat = "OxAudioPluginSettings";
 
 OxKorvantaAudioEffectPlugin::OxKorvantaAudioEffectPlugin()
 {
     defaultEditorMode = OxEditorMode::Buttons;
     sortGroups = GetAutomationCompatibilityMode();
     upsamplingValue.format = "{0}x";
+    editorModeChanged.AddHandler(this, &OxKorvantaAudioEffectPlugin::OnEditorModeChanged);
+}
+
+OxKorvantaAudioEffectPlugin::~OxKorvantaAudioEffectPlugin()
+{
+    EndPresetChanges();
+    DestroyEditor();
 }
 
 void OxKorvantaAudioEffectPlugin::Initialize(const OxString& productName, const OxString& makerName,
@@ -23,6 +34,24 @@ void OxKorvantaAudioEffectPlugin::Initialize(const OxString& productName, const 
         for (int i = 1; i < SlotCount; i++)
             settingsSlots[i].CopyFrom(settingsSlots[0]);
     });
+}
+
+void OxKorvantaAudioEffectPlugin::ProcessProgramChange(int offset, double position, int channel, int program)
+{
+    OxAudioEffectPluginToAudioPluginAdapter::ProcessProgramChange(offset, position, channel, program);
+    requestedSlot = program % SlotCount;
+    RequestPresetChange(0);
+}
+
+bool OxKorvantaAudioEffectPlugin::FinishPresetStep()
+{
+    bool changed = OxAudioEffectPluginToAudioPluginAdapter::FinishPresetStep();
+    int slot = requestedSlot.exchange(None);
+    if (slot == None || slot == presetIndex)
+        return changed;
+    selectedSlot = slot;
+    OnChangePreset();
+    return true;
 }
 
 void OxKorvantaAudioEffectPlugin::OnChangePreset()
@@ -64,6 +93,23 @@ void OxKorvantaAudioEffectPlugin::UndoRandomSettings()
     randomUndoStored = false;
     StoreSettings({false, randomUndoSettings});
     SendAllParameterValues();
+}
+
+void OxKorvantaAudioEffectPlugin::CopySettings()
+{
+    OxStoreContext context(ClipboardFormat);
+    StoreSettings(context);
+    OxGuard([&] { OxCopySettings(ClipboardFormat, context.GetRoot()); });
+}
+
+void OxKorvantaAudioEffectPlugin::PasteSettings()
+{
+    OxGuard([this] {
+        OxStoreContext context;
+        OxPasteSettings(ClipboardFormat, context.GetRoot());
+        StoreSettings(context);
+        SendAllParameterValues();
+    });
 }
 
 void OxKorvantaAudioEffectPlugin::UpdateUpsamplingFactor()

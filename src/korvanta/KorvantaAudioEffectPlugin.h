@@ -7,13 +7,19 @@
 // can be undone.
 class OxKorvantaAudioEffectPlugin : public OxAudioEffectPluginToAudioPluginAdapter {
 public:
+    class Header; // of the editor
+
     static constexpr int SlotCount = 8;
 
     OxKorvantaAudioEffectPlugin();
-    ~OxKorvantaAudioEffectPlugin() override { EndPresetChanges(); }
+    ~OxKorvantaAudioEffectPlugin() override;
     void Initialize(const OxString& productName, const OxString& makerName, OxPluginFunction entry,
                     int editorWidth, int editorHeight);
     void Store(OxStoreContext& context) override;
+
+    // Programs select slots, as soon as something may be loaded
+    void ProcessProgramChange(int offset, double position, int channel, int program) override;
+    bool FinishPresetStep() override;
 
     void OnChangePreset(); // makes the selected slot the live one
     void SwitchBack();     // to the slot before, at first to the second one
@@ -24,16 +30,34 @@ public:
 
     void UpdateUpsamplingFactor();
 
+    // Of the live slot
+    void CopySettings();
+    void PasteSettings(); // nothing when there are none
+
+    void ChangeEditorMode(int mode); // for all plug-ins of the maker
+    static OxString GetStylePath();  // of what the user has chosen
+    void ProcessUpdate() override;
+
 protected:
+    bool InitializeOxWindows() override;
+    void CreateEditorContents() override;
+    void DestroyEditorContents() override;
+
     int presetIndex = 0;   // the live slot
     int selectedSlot = 0;  // by the user
     int previousSlot = -1; // that was live before, or -1
     OxValueNumber<int> upsamplingValue{1, 1, 16};
 
 private:
+    static constexpr int None = -1;
+
+    void OnEditorModeChanged(OxOnNotifyParams*) { RebuildEditor(); }
     void StoreSlots(const OxStoreContext& context);
 
+    std::atomic<int> requestedSlot = None;
     OxXMLItem settingsSlots[SlotCount]; // that of the live slot is out of date
     OxXMLItem randomUndoSettings;
     bool randomUndoStored = false;
+    OxOnNotify editorModeChanged;  // posted, since the editor itself asks for it
+    OxOwnedPointer<Header> header; // while there is an editor
 };

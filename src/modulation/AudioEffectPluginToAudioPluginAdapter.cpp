@@ -2,6 +2,7 @@
 
 #include "core/File.h"
 #include "core/Format.h"
+#include "modulation/editors/ModulationEditor.h"
 #include "plugin/ParameterInterpolation.h"
 
 #include <algorithm>
@@ -14,6 +15,7 @@ using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 } // namespace
 
 Adapter::OxAudioEffectPluginToAudioPluginAdapter()
+    : modulationEditor(new OxModulationEditor(*this)), view(modulationEditor.Get())
 {
     receivesMIDI = true;
     MaxLFOBlockSize = 32;
@@ -75,6 +77,7 @@ void Adapter::CreateEffect(OxPluginFunction entry)
     if (CreateAudioEffectPluginHost(entry, name, newHost) != 0)
         throw OxException(OxTranslate("Error creating plugin."));
     host.Set(newHost);
+    hasEditor = true;
     effect = static_cast<OxAudioEffectPlugin*>((OxPlugin*)host->GetInstance());
     SetChannelNames(host->parameterTable->InputGroupNames);
     AttachPluginHost();
@@ -87,6 +90,9 @@ void Adapter::AttachPluginHost()
     auto getAdapter = [](OxPluginHost& host) -> Adapter& { return *static_cast<Adapter*>(host.owner); };
     static constexpr auto get = getAdapter;
     host->owner = this;
+    host->handlers[2] = [](OxPluginHost& host, int) {
+        get(host).RefreshView(OxModulationView::EffectParameters);
+    };
     host->handlers[3] = [](OxPluginHost& host, int index) { get(host).SendEffectParameter(index); };
     host->handlers[4] = [](OxPluginHost& host, int) { get(host).DestroyTemporaryAutomationAdapters(); };
     host->handlers[5] = [](OxPluginHost& host, int) { get(host).RefreshParameterIndices(); };
@@ -156,7 +162,7 @@ void Adapter::SetMeters(OxLevelMeters* newMeters)
 void Adapter::SetView(OxModulationView* newView)
 {
     OxLocker locker(stateLock); // MIDI events may be on their way to the old one
-    view = newView ? newView : &emptyView;
+    view = newView ? newView : modulationEditor.Get();
 }
 
 void Adapter::RefreshView(uint32_t parts)
@@ -173,6 +179,29 @@ void Adapter::OnViewRefresh(OxOnNotifyParams*)
 void Adapter::RestartInterpolation()
 {
     interpolation->Restart();
+}
+
+// Editor
+
+void Adapter::CreateEditorContents()
+{
+    modulationEditor->Create(*editor);
+}
+
+void Adapter::DestroyEditorContents()
+{
+    modulationEditor->Destroy();
+}
+
+OxPluginParameters& Adapter::CreateParameterPanel(OxControl& parent)
+{
+    panel = new OxPluginParameters(&parent, "MainPluginParameters", *host, effectParameters, editorMode);
+    return *panel;
+}
+
+void Adapter::DestroyParameterPanel()
+{
+    delete std::exchange(panel, nullptr); // parts of it belong to the effect
 }
 
 // Questions

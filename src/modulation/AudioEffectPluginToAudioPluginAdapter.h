@@ -12,6 +12,8 @@
 #include "plugin/inner/PluginHost.h"
 #include "plugin/parameters/ParameterFactory.h"
 
+class OxModulationEditor;
+
 // The plug-in around an inner effect. It moves the effect's parameters, and its own, by modulators,
 // multiparameters and MIDI.
 class OxAudioEffectPluginToAudioPluginAdapter : public OxEventTarget,
@@ -45,10 +47,11 @@ public:
     // Moves a parameter by the next MIDI controller that the user touches; throws when all are in use.
     void AssignFreeController(const OxString& parameter);
 
-    void SetMeters(OxLevelMeters* newMeters); // null for none
-    void SetView(OxModulationView* newView);  // null for none; GUI thread
-    void RefreshView(uint32_t parts);         // on the GUI thread, soon
-    OxPluginParameters** GetPanelSlot() { return &panel; }
+    void SetMeters(OxLevelMeters* newMeters);                    // null for none
+    void SetView(OxModulationView* newView);                     // null for the editor; GUI thread
+    void RefreshView(uint32_t parts);                            // on the GUI thread, soon
+    OxPluginParameters& CreateParameterPanel(OxControl& parent); // all of the effect
+    void DestroyParameterPanel();
 
     // For the modulation
     void RestartInterpolation(); // the next block takes all values as they are
@@ -88,6 +91,10 @@ public:
     } PresetController;
 
 protected:
+    int editorMode = 0; // of OxEditorMode
+
+    void CreateEditorContents() override;
+    void DestroyEditorContents() override;
     void Process(float** inputs, float** outputs, int count) override;
     void ChooseProcessingBlockSize(float** inputs, float** outputs, int count, bool replacing) override;
     void PrepareForProcessingOnce(float** inputs, float** outputs, int count) override;
@@ -148,7 +155,6 @@ private:
     OxInnerParameters effectParameters;
     OxPluginParameters* panel = nullptr; // of the effect's parameters, while an editor is open
     CounterGainState processingState;
-    int editorMode = 0;
     OxXMLItem untouchedModulator, untouchedMultiParameter; // as they are stored
 
     OxParameterInfo presetTriggers[2]; // previous and next, when they are moved up
@@ -157,7 +163,8 @@ private:
 
     bool isModulating = false; // in this block
     OxLevelMeters* meters = nullptr;
-    OxModulationView emptyView, *view = &emptyView;
+    OxOwnedPointer<OxModulationEditor> modulationEditor;
+    OxModulationView* view;
     OxOnNotify viewRefresh;
     std::atomic<uint32_t> staleParts = 0; // of the view
 };

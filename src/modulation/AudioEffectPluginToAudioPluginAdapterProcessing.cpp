@@ -1,5 +1,6 @@
 #include "dsp/Vectors.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "modulation/editors/ModulationEditor.h"
 
 #include <algorithm>
 
@@ -129,8 +130,11 @@ void Adapter::UpdateProcessing()
 void Adapter::ProcessUpdate()
 {
     OxGuard([this] {
-        if (editor && effect)
+        if (effect) {
+            effect->UpdateIfNeeded(); // no blocks may come
             effect->ProcessUpdate();
+        }
+        modulationEditor->Update();
     });
 }
 

@@ -50,7 +50,7 @@ void Adapter::VisitIdleParameters(Visit visit)
 {
     auto visitAll = [&](std::initializer_list<OxParameterInfo*> infos) {
         for (OxParameterInfo* info : infos)
-            visit(static_cast<ParameterBaseCustom*>(info->CustomParameter)->firstIndex);
+            visit(info->CustomParameter->firstIndex);
     };
     auto visitSettings = [&](auto& container) {
         for (int target = container.Targets.GetCount(); target < container.AutomatedTargets; target++)

@@ -157,6 +157,15 @@ void OxLFO::Disable()
     Enabled.Switch.Value = EnabledShadow = false;
 }
 
+void OxLFO::OnEnabled(OxOnNotifyParams*)
+{
+    OxLocker locker(Adapter.GetStateLock());
+    if (!EnabledShadow)
+        return Disable();
+    BackupTargetValues();
+    Enabled.Switch.Value = true;
+}
+
 // One to three parameters; the first target keeps its range.
 void OxLFO::RandomizeTargets()
 {

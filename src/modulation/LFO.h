@@ -26,7 +26,8 @@ public:
     // The targets as they were before modulation
     void BackupTargetValues();
     void RestoreTargetValues();
-    void Disable(); // restores them when it was enabled
+    void Disable();                    // restores them when it was enabled
+    void OnEnabled(OxOnNotifyParams*); // by the user, through the shadow
     void RandomizeTargets();
     void RandomizeByPreset();
 

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "core/Object.h"
+#include "core/Event.h"
 
 #include <cstdint>
 
 // The editor that shows the modulation; this one shows nothing. The plug-in asks for what has changed through
 // RefreshView, from any thread and with any lock held.
-class OxModulationView : public OxObject {
+class OxModulationView : public OxEventTarget {
 public:
     enum Part : uint32_t { // bits
         ModulatorButtons = 1,
@@ -17,7 +17,8 @@ public:
         Controllers = 0x20,
         Processing = 0x40,              // sample rate or channels
         MultiParameterControls = 0x100, // of the first one, then the others
-        Settings = 0xF3F,               // all of the above but the processing, after a load
+        EffectParameters = 0x80,        // any of them, and which matter
+        Settings = 0xFBF,               // all of the above but the processing, after a load
 
         // Editors to close, of the first modulator or multiparameter, then the others
         CloseModulator = 0x1000,

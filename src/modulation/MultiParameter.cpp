@@ -1,5 +1,8 @@
 #include "modulation/MultiParameter.h"
 
+#include "core/Format.h"
+#include "gui/lists/Menu.h"
+#include "gui/richtext/STML.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/Settings.h"
 
@@ -62,6 +65,19 @@ void OxMultiParameter::SetValue(double newValue)
         ApplyValue();
     }
     OxReportEdit(Value);
+}
+
+void OxMultiParameter::OnKnob(OxOnNotifyParams*)
+{
+    OxLocker locker(Adapter.GetStateLock());
+    ApplyValue();
+}
+
+void OxMultiParameter::OnButton(OxOnClickParams*)
+{
+    Press();
+    OxReportEdit(Value);
+    Adapter.RefreshView(OxModulationView::MultiParameterControls << Index);
 }
 
 void OxMultiParameter::CaptureBank(int bank)
@@ -167,6 +183,21 @@ void OxMultiParameter::PasteFromClipboard()
 void OxMultiParameter::CloseEditor()
 {
     Adapter.RefreshView(OxModulationView::CloseMultiParameter << Index);
+}
+
+void OxMultiParameter::BuildMenu(OxMenu& menu)
+{
+    menu.AddItem(
+        new OxMenuItem(OxTranslate("Attach MIDI controller"),
+                       OxTranslate("Opens MIDI settings, selects a free parameter and activates MIDI learn."),
+                       OxStdIcon::Process, AttachController));
+    menu.AddSeparator();
+    for (int i = 0; i < Count; i++) {
+        OxString text = OxTranslate("Reorder -> Multiparameter ") + OxString::FromInt64(i + 1);
+        auto* item = new OxMenuItem(OxSTML::Escape(text), OxStdIcon::Process, MoveToFirst + i);
+        item->isEnabled = i != Index;
+        menu.AddItem(item);
+    }
 }
 
 void OxMultiParameter::OnMenuCommand(int id)

@@ -19,6 +19,9 @@ public:
     bool IsOn() const;               // what the button shows
     OxString GetParameterID() const; // of the value
 
+    void OnKnob(OxOnNotifyParams*);  // the user has moved the value
+    void OnButton(OxOnClickParams*); // and pressed the button
+
     void ApplyValue();              // to the targets
     void SetValue(double newValue); // by the user: applies it and tells the host
     bool Press();                   // the button; its new state
@@ -35,6 +38,7 @@ public:
 
     enum Command { AttachController = 10, MoveToFirst = 20 }; // and 21 to 23 for the other places
     void CloseEditor() override;
+    void BuildMenu(OxMenu& menu) override;
     void OnMenuCommand(int id) override; // throws what the user is to read
 
     OxString Name, Group, Info;

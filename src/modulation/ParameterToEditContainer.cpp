@@ -1,6 +1,8 @@
 #include "modulation/ParameterToEditContainer.h"
 
 #include "core/Format.h"
+#include "gui/lists/Menu.h"
+#include "gui/richtext/STML.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/Settings.h"
 
@@ -22,6 +24,9 @@ OxParameterToEditContainer<T>::OxParameterToEditContainer(OxAudioEffectPluginToA
     AddTarget(new T);
     GetFirstTarget().ParameterEnabled = false;
 }
+
+template <class T>
+OxParameterToEditContainer<T>::~OxParameterToEditContainer() = default;
 
 template <class T>
 OxParameterInfo& OxParameterToEditContainer<T>::GetSetting(int target, int setting)
@@ -158,6 +163,8 @@ void OxParameterToEditContainer<T>::ShowTargetsToHost()
 
 // Learning
 
+enum LearnCommand { Learn, ClearAndLearn };
+
 template <class T>
 void OxParameterToEditContainer<T>::StartLearn(bool clear)
 {
@@ -205,6 +212,32 @@ void OxParameterToEditContainer<T>::FinishLearn()
         ShowTargetsToHost();
     }
     Adapter.RefreshView(OxModulationView::MultiParameterButtons | OxModulationView::ModulatorButtons);
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::OnLearnClick(OxOnClickParams* params)
+{
+    if (Learning)
+        return FinishLearn();
+    menu.Set(new OxMenu);
+    menu->AddItem(new OxMenuItem(OxTranslate("Learn"),
+                                 OxTranslate("Records any parameters including ranges."), OxStdIcon::Pencil,
+                                 Learn));
+    menu->AddItem(new OxMenuItem(OxSTML::Escape(OxTranslate("Clear & Learn")),
+                                 OxTranslate("Clears current parameters and then records parameters."),
+                                 OxStdIcon::Pencil, ClearAndLearn));
+    BuildMenu(*menu);
+    menu->OnClose.AddHandler(this, &OxParameterToEditContainer::OnLearnMenu);
+    menu->ShowModalAsync(static_cast<OxControl*>(params->sender));
+}
+
+template <class T>
+void OxParameterToEditContainer<T>::OnLearnMenu(OxOnNotifyParams*)
+{
+    if (menu->chosenId == Learn || menu->chosenId == ClearAndLearn)
+        StartLearn(menu->chosenId == ClearAndLearn);
+    else if (menu->chosenId != OxMenu::NothingChosen)
+        OnMenuCommand(menu->chosenId);
 }
 
 // Documents and texts

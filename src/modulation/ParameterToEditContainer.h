@@ -34,10 +34,11 @@ public:
     static constexpr int AutomatedTargets = 4;
 
     explicit OxParameterToEditContainer(OxAudioEffectPluginToAudioPluginAdapter& adapter);
+    ~OxParameterToEditContainer() override;
 
     virtual void CloseEditor() {}      // soon
     void SetEdited(bool on);           // while an editor is bound to the targets, removed ones live on
-    virtual void BuildMenu(OxMenu&) {} // adds to the learn menu
+    virtual void BuildMenu(OxMenu&) {} // adds to the learn menu; ids from 10 on
     virtual void OnMenuCommand(int /*id*/) {}
 
     T& GetFirstTarget() const { return *Targets[0]; }
@@ -55,6 +56,7 @@ public:
     void StartLearn(bool clear);
     void LearnAutomation(int parameter, double position);
     void FinishLearn();
+    void OnLearnClick(OxOnClickParams* params); // ends it, or opens the menu over the button
 
     OxAudioEffectPluginToAudioPluginAdapter& Adapter;
     OxList<T*> Targets;
@@ -67,6 +69,8 @@ protected:
     virtual void StoreTarget(const OxStoreContext& context, T& target) = 0;
 
 private:
+    void OnLearnMenu(OxOnNotifyParams*);
+
     // Positions of a target read as values of the parameter that the first one moves.
     static OxString TargetValueText(double& value, const OxString& text, void* container);
     template <class Keep>
@@ -76,6 +80,7 @@ private:
     void VisitEditSettings(Visit visit);
     void ShowTargetsToHost(); // whatever it has automated before
 
+    OxOwnedPointer<OxMenu> menu; // that was shown last
     bool isEdited = false;
     OxList<T*> dropped; // that the editor is still bound to
     OxParameterInfo editSettings[AutomatedTargets - 1][SettingCount];

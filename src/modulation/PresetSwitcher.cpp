@@ -29,7 +29,7 @@ int OxPresetSwitcher::Thread::Run()
         {
             OxLocker locker(lock);
             for (int i = 0; i < clients.GetCount(); i++)
-                if (clients[i]->pendingOffset)
+                if (clients[i]->isPending)
                     clients[i]->OnRequest.Call({});
         }
         WaitForWakeUp(PollInterval);
@@ -50,6 +50,7 @@ void OxPresetSwitcher::Start()
 int OxPresetSwitcher::TakeRequest()
 {
     OxLocker locker(lock);
+    isPending = false;
     return pendingOffset.exchange(0);
 }
 

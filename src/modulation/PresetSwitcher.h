@@ -13,8 +13,12 @@ public:
     ~OxPresetSwitcher() { Stop(); }
 
     void Start();
-    void Stop(); // waits for a load that is going on
-    void Request(int offset) { pendingOffset += offset; }
+    void Stop();             // waits for a load that is going on
+    void Request(int offset) // 0 for another change than that of the preset
+    {
+        pendingOffset += offset;
+        isPending = true;
+    }
     int TakeRequest(); // the sum of the offsets; 0 when it has been taken. Waits for a load that is going on.
 
     OxCallback<OxOnNotifyParams> OnRequest; // in the thread, until the request is taken
@@ -23,4 +27,5 @@ private:
     class Thread;
 
     std::atomic<int> pendingOffset = 0;
+    std::atomic<bool> isPending = false;
 };

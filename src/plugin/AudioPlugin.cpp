@@ -26,6 +26,13 @@ void OxAudioPlugin::SetBypass(bool on)
     bypass = on;
 }
 
+void OxAudioPlugin::EditBypass(bool on)
+{
+    SetBypass(on);
+    if (adapter)
+        adapter->SendBypassAutomation(on);
+}
+
 // Presets
 
 void OxAudioPlugin::LoadPresetsFile(const OxString& path)

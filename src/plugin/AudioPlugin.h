@@ -49,6 +49,7 @@ public:
     void SetOffline(bool on) { offline = on; } // rendering, as fast as it goes: then blocks may wait
     bool IsOffline() const { return offline; }
     void SetBypass(bool on);
+    void EditBypass(bool on);                              // by the user: the host hears of it
     OxLock& GetProcessingLock() { return processingLock; } // for the host adapters
     OxLock& GetStateLock() { return stateLock; }
 
@@ -108,7 +109,8 @@ public:
     virtual int GetInputGroupCount();
     virtual int GetOutputGroupCount();
     void StartGainCompensation(double seconds); // over which loudness is measured
-    double GetCompensationGain() const;         // that automatic gain compensation has reached
+    void EndGainCompensation();
+    double GetCompensationGain() const; // that automatic gain compensation has reached
     int GetChannelsPerBus() const { return channelsPerBus; }
     void CutToStereoGroups(int inputs, int outputs) // for hosts that know no other
     {
@@ -208,7 +210,8 @@ protected:
     int upsamplingFactor = 1;
     OxRelaxed<bool> highQualityUpsampling = true;
     OxRelaxed<bool> agcRequested = false;
-    double compensationTime = 0.4; // s
+    static constexpr double UsualCompensationTime = 0.4; // s
+    double compensationTime = UsualCompensationTime;
     double hostSampleRate = 44100;
     int hostBlockSize = 1024; // buffers are made for this at least
     int requestedChannelMode = OxChannelMode::LeftRight;

@@ -64,11 +64,14 @@ void OxAudioPlugin::RebuildEditor()
     if (!editor)
         return;
     OxGuard([&] {
-        DestroyEditorContents();
-        editor->DeleteChildren();
-        editor->ClearLayouts();
-        editor->ClearCaptionButtons();
-        CreateEditorContents();
+        {
+            OxControl::LayoutPause pause(*editor);
+            DestroyEditorContents();
+            editor->DeleteChildren();
+            editor->ClearLayouts();
+            editor->ClearCaptionButtons();
+            CreateEditorContents();
+        }
         editor->ResetMinimalSize();
         ApplyDefaultEditorSize();
     });

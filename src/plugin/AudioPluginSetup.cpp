@@ -184,6 +184,13 @@ void OxAudioPlugin::StartGainCompensation(double seconds)
     InitProcessing();
 }
 
+void OxAudioPlugin::EndGainCompensation()
+{
+    compensationTime = UsualCompensationTime;
+    agcRequested = false;
+    InitProcessing();
+}
+
 double OxAudioPlugin::GetCompensationGain() const
 {
     return processing->compensator.GetGain();

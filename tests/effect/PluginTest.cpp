@@ -185,6 +185,13 @@ TEST_F(Plugin, SwitchesBetweenSlots)
     EXPECT_EQ(Get(*plugin, drive), 0.25);
     EXPECT_EQ(Get(*copy, drive), 0.75); // it knows of no slot before
 
+    korvanta.ProcessProgramChange(0, 0, 0, 8); // the first slot, which is live
+    EXPECT_FALSE(korvanta.FinishPresetStep());
+    korvanta.ProcessProgramChange(0, 0, 0, 9);
+    EXPECT_TRUE(korvanta.FinishPresetStep());
+    EXPECT_EQ(Get(*plugin, drive), 0.75);
+    korvanta.SwitchBack();
+
     korvanta.RandomizeSettings(1, false);
     EXPECT_NE(Get(*plugin, "Filter 1 - Frequency"), Get(*copy, "Filter 1 - Frequency"));
     korvanta.UndoRandomSettings();

@@ -8,4 +8,5 @@
 struct OxBoolRef : OxValueBinding<uint8_t> {
     using OxValueBinding::OxValueBinding;
     OxBoolRef(bool* flag) : OxValueBinding((uint8_t*)flag) {}
+    OxBoolRef(OxRelaxed<bool>* flag) : OxBoolRef(&flag->GetVariable()) {}
 };

@@ -40,7 +40,8 @@ OxButton::OxButton(OxControl* parent, const OxString& id, Standard type)
 
 void OxButton::OnContentChanged(OxContentDataRef& changed)
 {
-    changed.Change().alignment = OxAlignment::Center;
+    if (changed->alignment == (OxAlignment::Left | OxAlignment::Top)) // nobody has chosen another one
+        changed.Change().alignment = OxAlignment::Center;
 }
 
 OxContentDataRef OxButton::GetContent()

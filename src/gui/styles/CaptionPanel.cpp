@@ -28,7 +28,8 @@ OxCaptionPanel::OxCaptionPanel(OxControl& control)
     Set(OxControlFlag::EnableSaveState, false);
     Set(OxControlFlag::Overlay);
     Set(OxControlFlag::Keep);
-    Set(OxControlFlag::NoCapture); // presses between the buttons move the window
+    Set(OxControlFlag::Independent); // a group is switched on here
+    Set(OxControlFlag::NoCapture);   // presses between the buttons move the window
     Set(OxControlFlag::InHelp, false);
     OnDoubleClick.AddHandler(this, &OxCaptionPanel::OnTitleDoubleClick);
     control.attachments.SetTag(PanelTag, OxObjectRef(OxObjectRef::Borrowed, this));

@@ -79,7 +79,7 @@ void OxNativeWindow::OnPaint(const platform::Area& area)
 }
 
 // Windows that the user doesn't work with stay as they are until they are clicked; menus need only be
-// touched.
+// touched, and so do editors, since nobody sees that the keys still go to the host.
 bool OxNativeWindow::AcceptsMouse(const OxSystemEvent& event, bool isPress)
 {
     if (OxControl* modal = control.GetActiveModal()) {
@@ -91,11 +91,12 @@ bool OxNativeWindow::AcceptsMouse(const OxSystemEvent& event, bool isPress)
     if (!control.Is(OxControlFlag::Active)) {
         OxControl* target = control.FindControlAt(event.x, event.y);
         if (!target || !target->Is(OxControlFlag::InactiveClick)) {
-            if (!isPress && !control.Is(OxControlFlag::Popup)) {
+            if (!isPress && !control.Is(OxControlFlag::Popup) && !control.Is(OxControlFlag::Embedded)) {
                 control.UpdateMouseCursor();
                 return false;
             }
-            control.ActivateWindow();
+            if (isPress || control.Is(OxControlFlag::Popup))
+                control.ActivateWindow();
         }
     }
     return event.type == OxSystemEvent::MouseMove || !OxWindows::Get()->AreClicksBlocked();

@@ -1,6 +1,7 @@
 #include "plugin/inner/ModulationPluginBaseSyncSimple.h"
 
 #include "core/Format.h"
+#include "gui/Control.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,6 +16,7 @@ void OxModulationPluginBaseSyncSimple::InitShapeParameters(int rateIndex, const 
                                                            int syncIndex, OxSpecialParameterInfo& shape)
 {
     RateIndex = rateIndex;
+    SyncIndex = syncIndex;
     GetRate().InitFloat(OxTranslate("Rate"), "rate",
                         OxTranslate("<name>Rate</name> defines speed of the low frequency oscillator. This "
                                     "is available only when synchronization to host is disabled."),

@@ -6,11 +6,14 @@
 #include "plugin/midi/MIDIResetProcessor.h"
 #include "shapes/SignalGenerator.h"
 
+class OxCaptionButton;
+
 // An inner plug-in with an oscillator of its own: a shape that the user draws, a rate in Hz or by the host's
 // tempo, and a phase that notes can reset.
 class OxModulationPluginBaseSyncSimple : public OxAudioEffectPlugin {
 public:
     OxModulationPluginBaseSyncSimple();
+    ~OxModulationPluginBaseSyncSimple() override;
 
     void Update() override;
     bool StoreSettings(OxXMLItem& item) override;
@@ -18,6 +21,8 @@ public:
     void StoreCustom(const OxStoreContext& context) override;
     int SetupProcessing(int channels, double sampleRate) override;
     void AdvanceSamples(int count) override;
+    void CreateEditor(const OxPluginEditorAreas& areas) override;
+    void DestroyEditor() override;
 
     void ResetPhase();
     void SetRateFromSync(); // for the time when synchronisation is off
@@ -41,6 +46,10 @@ protected:
     // For a curve that nobody looks at: only what the next one continues is right then.
     void SkipCurve(int channel, double offset, float* values, int count);
 
+    // Over the editor, in place of the one before
+    void ShowWindow(OxControl* window);
+    int GetArrangement() const; // an OxEditorMode
+
     double Phase = 0, PhaseIncrement = 0; // periods; per sample, both on the grid of glides
     OxAudioPluginHostSyncSimple HostSync;
     OxControl* SignalEditor = nullptr;
@@ -53,8 +62,13 @@ protected:
     MIDIResetProcessorType MIDIReset;
 
 private:
+    void OnMIDIResetClicked(OxOnItemParams<OxCaptionButton*>*);
+    void OnSetRateClicked(OxOnItemParams<OxCaptionButton*>*) { SetRateFromSync(); }
+
     OxParameterInfo& GetRate() const { return parameters.Descriptors[RateIndex]; }
 
-    int RateIndex = 0;
+    int RateIndex = 0, SyncIndex = 0;
+    OxControl* editor = nullptr;      // while it is open
+    OxOwnedPointer<OxControl> window; // that was opened last
     OxDeclicker Smoothers[8];
 };

@@ -43,10 +43,10 @@ intptr_t OxPlugin::Dispatch(int opcode, OxPluginCallData& data)
         return 0;
     }
     case CreateEditorCode:
-        CreateEditor(data.GetPointer<OxControl>(0));
+        CreateEditor(*data.GetPointer<OxPluginEditorAreas>(0));
         return 0;
     case DestroyEditorCode:
-        DestroyEditor(data.GetPointer<OxControl>(0));
+        DestroyEditor();
         return 0;
     case StoreSettingsCode:
         return StoreSettings(*data.GetPointer<OxXMLItem>(0));

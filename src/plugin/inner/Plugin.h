@@ -37,6 +37,12 @@ struct OxPluginCallData {
 // Both directions of the inner interface: (instance or user data, opcode or code, arguments).
 using OxPluginFunction = intptr_t (*)(void* object, int code, OxPluginCallData* data);
 
+// Where an inner plug-in may add controls of its own, around those of its parameters.
+struct OxPluginEditorAreas {
+    OxControl* user = nullptr;  // below them
+    OxControl* right = nullptr; // beside them; null unless the plug-in asks for it
+};
+
 struct OxPluginParameterTable {
     enum Flag : uint32_t {
         PanelNoScroll = 0x04,
@@ -93,8 +99,8 @@ public:
     virtual void ResetEditValues(); // the next ramps start at the present values
     virtual void OnParameterChange(int /*index*/) {}
     virtual void Update() {}
-    virtual void CreateEditor(OxControl* /*container*/) {}
-    virtual void DestroyEditor(OxControl* /*container*/) {}
+    virtual void CreateEditor(const OxPluginEditorAreas& /*areas*/) {}
+    virtual void DestroyEditor() {}
     virtual bool StoreSettings(OxXMLItem& item);
     virtual bool LoadSettings(OxXMLItem& item);
     virtual void StoreCustom(const OxStoreContext& /*context*/) {}

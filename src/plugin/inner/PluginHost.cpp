@@ -46,17 +46,17 @@ void OxPluginHost::SendParameterChange(int index)
     Call(OxPlugin::ParameterChangeCode, data);
 }
 
-void OxPluginHost::OpenEditor(OxControl* container)
+void OxPluginHost::OpenEditor(const OxPluginEditorAreas& areas)
 {
     editorBuilt = true;
-    OxPluginCallData data((intptr_t)container);
+    OxPluginCallData data((intptr_t)&areas);
     Call(OxPlugin::CreateEditorCode, data);
 }
 
-void OxPluginHost::CloseEditor(OxControl* container)
+void OxPluginHost::CloseEditor()
 {
     editorBuilt = false;
-    OxPluginCallData data((intptr_t)container);
+    OxPluginCallData data;
     Call(OxPlugin::DestroyEditorCode, data);
 }
 

@@ -17,8 +17,8 @@ public:
     void* GetInstance();
     void DestroyInstance();
     void SendParameterChange(int index);
-    void OpenEditor(OxControl* container);
-    void CloseEditor(OxControl* container);
+    void OpenEditor(const OxPluginEditorAreas& areas);
+    void CloseEditor();
     intptr_t Call(int opcode, OxPluginCallData& data); // -1 without an entry function
 
     OxPluginFunction entry = nullptr;

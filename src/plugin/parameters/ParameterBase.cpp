@@ -1,7 +1,7 @@
 #include "plugin/parameters/ParameterBase.h"
 
 #include "plugin/AudioPlugin.h"
-#include "plugin/inner/Plugin.h"
+#include "plugin/editors/PluginParameters.h"
 
 void ParameterBase::Attach(OxAudioPlugin* owner, OxPlugin* newInnerPlugin, OxPluginParameters** newPanelSlot,
                            OxParameterInfo& newInfo, int newIndex, const OxString& header)
@@ -11,6 +11,12 @@ void ParameterBase::Attach(OxAudioPlugin* owner, OxPlugin* newInnerPlugin, OxPlu
     panelSlot = newPanelSlot;
     index = newIndex;
     suffix = header;
+}
+
+void ParameterBase::UpdateEditor()
+{
+    if (*panelSlot)
+        (*panelSlot)->ShowParameter(index);
 }
 
 void ParameterBase::ReportChange(bool quiet)

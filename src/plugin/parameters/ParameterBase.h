@@ -10,6 +10,7 @@ class ParameterBase : public ParameterMainBase {
 public:
     void Attach(OxAudioPlugin* owner, OxPlugin* newInnerPlugin, OxPluginParameters** newPanelSlot,
                 OxParameterInfo& newInfo, int newIndex, const OxString& header);
+    void UpdateEditor() override;
     void Randomize(double amount) override { info->Randomize(false, amount); }
 
     OxPlugin* innerPlugin = nullptr;

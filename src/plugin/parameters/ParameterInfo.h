@@ -4,6 +4,7 @@
 #include "core/Relaxed.h"
 #include "values/ParameterText.h"
 
+class OxAutomationAdapter;
 class OxBitmap;
 class OxControl;
 class OxPresetManagerBase;
@@ -158,8 +159,8 @@ struct OxParameterInfo {
     Ownership OwnsPresetManager = true;
     int Columns[3] = {}; // per arrangement of the automatic panel
     int Moves[3] = {};
-    OxControl* GroupControls[2] = {};    // made by the automatic panel
-    OxObject* CustomParameter = nullptr; // host group made for it
+    OxControl* GroupControls[2] = {};               // made by the automatic panel
+    OxAutomationAdapter* CustomParameter = nullptr; // host group made for it
 };
 
 // A parameter that is a whole object.

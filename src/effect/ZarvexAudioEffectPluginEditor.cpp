@@ -1,0 +1,35 @@
+#include "core/Format.h"
+#include "effect/ZarvexAudioEffectPlugin.h"
+#include "effect/editors/FilterFollowMIDIProcessorEditor.h"
+#include "gui/CaptionButton.h"
+
+namespace {
+OxCaptionButton* AddCaptionButton(const OxParameterInfo& group, const char* name, const char* text,
+                                  const char* help)
+{
+    auto* button = new OxCaptionButton(name, OxContentDataRef::FromText(OxTranslate(text)));
+    button->helpText = OxTranslate(help);
+    group.GroupControls[0]->AddCaptionButton(button);
+    return button;
+}
+} // namespace
+
+void ZarvexAudioEffectPlugin::CreateEditor(const OxPluginEditorAreas& areas)
+{
+    OxModulationPluginBaseSyncSimple::CreateEditor(areas);
+    for (FilterStage& stage : stages) {
+        OxCaptionButton* button =
+            AddCaptionButton(stage.Infos[FilterStage::Enable], "MIDIFollow", "MIDI follow",
+                             "<name>MIDI follow button</name> shows MIDI follow settings, which you can use "
+                             "to make the filter "
+                             "listen to input MIDI notes and adjust frequency accordingly.");
+        button->tags.SetNumber(0, &stage - stages);
+        button->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnMIDIFollowClicked);
+    }
+}
+
+void ZarvexAudioEffectPlugin::OnMIDIFollowClicked(OxOnItemParams<OxCaptionButton*>* params)
+{
+    FilterStage& stage = stages[params->item->tags.GetNumber(0)];
+    ShowWindow(new OxFilterFollowMIDIProcessorEditor(stage.FollowMIDI, GetArrangement()));
+}

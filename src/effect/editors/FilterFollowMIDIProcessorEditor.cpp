@@ -1,0 +1,36 @@
+#include "effect/editors/FilterFollowMIDIProcessorEditor.h"
+
+#include "core/Format.h"
+#include "effect/FilterFollowMIDIProcessor.h"
+#include "gui/controls/ControlValue.h"
+#include "values/ValueNumber.h"
+
+OxFilterFollowMIDIProcessorEditor::OxFilterFollowMIDIProcessorEditor(OxFilterFollowMIDIProcessor& processor,
+                                                                     int arrangement)
+    : OxNoteRangeEditor(nullptr, "OxFilterFollowMIDIProcessorEditor", "MIDI follow settings",
+                        processor.Enabled.GetVariable()),
+      processor(processor)
+{
+    minimalClientSize.x = 300;
+    SetHelp(
+        OxTranslate("<name>MIDI follow settings panel</name> configures MIDI follow feature, which sets up "
+                    "filter frequency according to MIDI notes being pressed."));
+    AddCheckBox(
+        {"NoteOnOnlyFirst", "Note-on only first",
+         "<name>Note-on only first</name> controls if the MIDI reset should occur when a note is pressed "
+         "only if it is the first note (thus no other note is being held)."},
+        processor.NoteOnOnlyFirst);
+    auto* offset = new OxValueNumber<double>(&processor.GetOffset(), -84, 84);
+    offset->format = "{+0.02} semitones";
+    offset->defaultValue = 0;
+    AddRange(processor, arrangement, "to adjust the filter frequency.",
+             {"Offset", "Offset",
+              "<name>Offset</name> defines offset from the default MIDI note frequency in semitones."},
+             offset)
+        ->OnNotify.AddHandler(this, &OxFilterFollowMIDIProcessorEditor::OnOffset);
+}
+
+void OxFilterFollowMIDIProcessorEditor::OnOffset(OxOnNotifyParams*)
+{
+    processor.ReportOffset();
+}

@@ -1,0 +1,191 @@
+#include "korvanta/Header.h"
+
+#include "core/Format.h"
+#include "core/Library.h"
+#include "gui/CaptionButton.h"
+#include "gui/Panel.h"
+#include "gui/controls/Button.h"
+#include "gui/controls/Selector.h"
+#include "gui/controls/Switcher.h"
+#include "gui/layouts/LayoutClient.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/lists/Menu.h"
+#include "hosts/Product.h"
+#include "values/ValueList.h"
+
+using Header = OxKorvantaAudioEffectPlugin::Header;
+
+namespace {
+constexpr int ButtonHeight = 24;
+constexpr int MeasuringTime = 80;     // updates, 4 seconds
+constexpr double MeasuredSeconds = 3; // over which loudness is compared
+constexpr const char* SlotNames[] = {"A", "B", "C", "D", "E", "F", "G", "H"};
+
+constexpr char SetHelp[] =
+    "<name>Set button</name> uses AGC (automatic gain compensation) processor to calculate ideal output gain "
+    "to make the output audio loudness equal to the input level. If AGC is turned on, you can turn it off "
+    "afterwards. If AGC is turned off, clicking this button will temporarily enable it. To ensure correct "
+    "results, you should feed the plugin some \"universal\" signal, white noise in most cases. Note however "
+    "that the resulting output gain will probably not fix all cases, and in many cases (e.g. tremolo) this "
+    "is "
+    "even not desired.";
+constexpr char SwitchBackHelp[] =
+    "<name>A/B button</name> switches between this and previous preset. You can do the same thing by "
+    "clicking "
+    "on particular preset, but this makes it easier letting you close your eyes and listen, hence avoiding "
+    "prejudice.";
+constexpr char CopyHelp[] =
+    "<name><img icon=clipboardcopy> button</name> copies current settings to clipboard. Other presets and "
+    "upsampling settings are not copied.";
+constexpr char PasteHelp[] =
+    "<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.";
+
+OxContentDataRef MakeText(const OxString& text)
+{
+    return OxContentDataRef::FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine);
+}
+
+OxString GetDocumentation(const char* name)
+{
+    return OxGetModule()->LoadDocumentation(name);
+}
+} // namespace
+
+Header::Header(OxKorvantaAudioEffectPlugin& plugin) : plugin(plugin), editor(*plugin.editor)
+{
+    CreateCaption();
+    CreateColumn();
+    Update();
+}
+
+Header::~Header() = default;
+
+// Caption
+
+void Header::CreateCaption()
+{
+    editor.SetCaptionContent(OxContentDataRef::FromMarkup(
+        OxFormat("<p singleline=1>{0} <normal>({1})").Arg(Product.name).Arg(Product.version).GetString()));
+    editor.SetHelp(GetDocumentation(Product.name));
+
+    channelMode = CreateCaptionButton("ChannelMode", OxString(), "FChannelMode");
+    channelMode->width = 36;
+    editor.AddCaptionButton(channelMode);
+    channelMode->OnItem.AddHandler(this, &Header::OnChannelMode);
+    OxCaptionButton* settings = CreateCaptionButton("settings", OxTranslate("Settings"), "FPluginSettings");
+    settings->separated = true;
+    settings->OnItem.AddHandler(this, &Header::OnSettings);
+    editor.AddCaptionButton(settings);
+    OxCaptionButton* random = CreateCaptionButton("random", OxTranslate("Random"), "FPluginRandom");
+    random->separated = true;
+    random->OnItem.AddHandler(this, &Header::OnRandom);
+    editor.InsertCaptionButton(0, random);
+}
+
+OxCaptionButton* Header::CreateCaptionButton(const char* name, const OxString& text,
+                                             const char* documentation)
+{
+    auto* button = new OxCaptionButton(name, MakeText(text));
+    button->helpText = GetDocumentation(documentation);
+    return button;
+}
+
+// Ctrl varies the settings a little, Alt draws all anew without the help of presets, Shift goes back.
+void Header::OnRandom(OxOnItemParams<OxCaptionButton*>*)
+{
+    uint8_t keys = editor.GetKeyState();
+    if (keys & OxSystemEvent::Shift)
+        return plugin.UndoRandomSettings();
+    bool varies = keys & OxSystemEvent::Ctrl;
+    plugin.RandomizeSettings(varies ? 0.1 : 1, !varies && !(keys & OxSystemEvent::Alt));
+}
+
+// Column at the right edge
+
+void Header::CreateColumn()
+{
+    column = new OxContainer(&editor, "container");
+    (new OxLayoutRight(&editor))->Add(column);
+    editor.layouts.MoveItem(editor.layouts.GetCount() - 1, 0);
+
+    upsampling = new OxSwitcher(column, "upsampling", &plugin.upsamplingValue);
+    upsampling->SetControlType(OxControlType::Button);
+    upsampling->SetButtonsVisible(false);
+    upsampling->minimalClientSize.y = ButtonHeight;
+    upsampling->SetHelp(GetDocumentation("FUpsampling"));
+    upsampling->OnNotify.AddHandler(this, &Header::OnUpsampling);
+    (new OxLayoutBottom(column))->Add(upsampling);
+
+    new OxLayoutVertical(column);
+    agc = CreateButton("AGC", MakeText("AGC"), GetDocumentation("FAGC"), &Header::OnAGC);
+    agc->switchable = true;
+    agc->SetSwitchedState(&plugin.agcRequested);
+    if (plugin.AdjustOutputGain(1))
+        CreateButton("SetAGC", MakeText(OxTranslate("Set")), OxTranslate(SetHelp), &Header::OnMeasureGain);
+
+    slots =
+        new OxSelector(column, "presets", new OxValueList(&plugin.selectedSlot, SlotNames, SlotCount), true);
+    slots->SetSelected(&plugin.selectedSlot);
+    slots->SetFont(OxStdFont::Bold);
+    slots->vertical = true;
+    slots->SetHelp(GetDocumentation("FAHPresets"));
+    slots->OnNotify.AddHandler(this, &Header::OnSlot);
+    column->layouts.GetLast()->Add(slots);
+
+    CreateButton("AH", MakeText("A/B"), OxTranslate(SwitchBackHelp), &Header::OnSwitchBack);
+    CreateButton("copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy), OxTranslate(CopyHelp),
+                 &Header::OnCopy);
+    CreateButton("paste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste), OxTranslate(PasteHelp),
+                 &Header::OnPaste);
+}
+
+OxButton* Header::CreateButton(const char* name, const OxContentDataRef& content, const OxString& help,
+                               void (Header::*onClick)(OxOnClickParams*))
+{
+    auto* button = new OxButton(column, name, content, this, onClick);
+    button->layoutRatio.y = 0;
+    button->minimalClientSize.y = ButtonHeight;
+    button->SetHelp(help);
+    column->layouts.GetLast()->Add(button);
+    return button;
+}
+
+void Header::OnMeasureGain(OxOnClickParams*)
+{
+    if (plugin.agcRequested) {
+        plugin.AdjustOutputGain(plugin.GetCompensationGain());
+        return;
+    }
+    plugin.StartGainCompensation(MeasuredSeconds);
+    measuringTime = MeasuringTime;
+    progress.Set(OxGetPresetUI().ShowProgress(OxTranslate("Computing optimal output gain using AGC"),
+                                              MeasuringTime, &editor));
+}
+
+void Header::ContinueMeasurement()
+{
+    if (measuringTime == 0)
+        return;
+    if (progress)
+        progress->Advance();
+    if (--measuringTime > 0)
+        return;
+    progress.Release();
+    plugin.AdjustOutputGain(plugin.GetCompensationGain());
+    plugin.EndGainCompensation();
+}
+
+void Header::Update()
+{
+    ContinueMeasurement();
+    if (shownChannelMode != plugin.requestedChannelMode) {
+        shownChannelMode = plugin.requestedChannelMode;
+        channelMode->content = MakeText(OxChannelModes[shownChannelMode].shortName);
+        editor.UpdateLayout();
+    }
+    if (std::exchange(shownSlot, plugin.selectedSlot) != plugin.selectedSlot)
+        slots->Invalidate();
+    int factor = plugin.GetUpsamplingFactor();
+    if (std::exchange(shownUpsampling, factor) != factor)
+        upsampling->Actualise();
+}

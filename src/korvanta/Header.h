@@ -1,0 +1,62 @@
+#pragma once
+
+#include "korvanta/KorvantaAudioEffectPlugin.h"
+#include "presets/PresetUI.h"
+
+class OxButton;
+class OxCaptionButton;
+class OxControl;
+class OxMenu;
+class OxSelector;
+class OxSwitcher;
+
+// The frame that the editors of this maker have in common: the product's name, buttons in the caption, and at
+// the right edge the slots of settings and what concerns the whole sound.
+class OxKorvantaAudioEffectPlugin::Header : public OxEventTarget {
+public:
+    explicit Header(OxKorvantaAudioEffectPlugin& plugin);
+    ~Header() override;
+
+    void Update(); // shows what has changed, 20 times a second
+
+private:
+    struct MenuCommand;
+    static const MenuCommand MenuCommands[];
+    static constexpr int FirstCommand = 10; // ids below are editor modes
+
+    OxCaptionButton* CreateCaptionButton(const char* name, const OxString& text, const char* documentation);
+    void CreateCaption();
+    void CreateColumn();
+    OxButton* CreateButton(const char* name, const OxContentDataRef& content, const OxString& help,
+                           void (Header::*onClick)(OxOnClickParams*));
+    void ContinueMeasurement();
+
+    void OnChannelMode(OxOnItemParams<OxCaptionButton*>*);
+    void OnChannelModeMenu(OxOnNotifyParams*);
+    void OnSettings(OxOnItemParams<OxCaptionButton*>*);
+    void OnSettingsMenu(OxOnNotifyParams*);
+    void SetDefaultSize();
+    void ResetSizeAndStyle();
+    void SetDefaultSettings();
+
+    void OnRandom(OxOnItemParams<OxCaptionButton*>*);
+    void OnUpsampling(OxOnNotifyParams*) { plugin.UpdateUpsamplingFactor(); }
+    void OnAGC(OxOnClickParams*) { plugin.InitProcessing(); }
+    void OnMeasureGain(OxOnClickParams*);
+    void OnSlot(OxOnNotifyParams*) { plugin.OnChangePreset(); }
+    void OnSwitchBack(OxOnClickParams*) { plugin.SwitchBack(); }
+    void OnCopy(OxOnClickParams*) { plugin.CopySettings(); }
+    void OnPaste(OxOnClickParams*) { plugin.PasteSettings(); }
+
+    OxKorvantaAudioEffectPlugin& plugin;
+    OxControl& editor;
+    OxControl* column;
+    OxOwnedPointer<OxMenu> menu; // that was shown last
+    OxCaptionButton* channelMode;
+    OxButton* agc;
+    OxSwitcher* upsampling;
+    OxSelector* slots;
+    int shownChannelMode = -1, shownSlot = 0, shownUpsampling = 1;
+    int measuringTime = 0; // updates until the gain is taken; 0 while it isn't measured
+    OxOwnedPointer<OxPresetProgress> progress;
+};

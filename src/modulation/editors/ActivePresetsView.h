@@ -1,0 +1,37 @@
+#pragma once
+
+#include "gui/Control.h"
+
+class OxAudioEffectPluginToAudioPluginAdapter;
+class OxCaptionButton;
+class OxMultiParameter;
+
+// What the editor shows first while there are active presets: their list, and knobs for the multiparameters
+// that have a name. A button switches to the full editor and back.
+class OxActivePresetsView : public OxEventTarget {
+public:
+    using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
+
+    OxActivePresetsView(Adapter& adapter, OxControl& editor);
+
+    OxControl& GetFullEditor() { return *fullEditor; } // for its contents
+    void Show();                                       // as the settings are now
+    void ShowMultiParameters();                        // their values
+
+private:
+    void CreateList();
+    void CreateKnobs();
+    void CreateKnob(OxControl& row, OxMultiParameter& multiParameter);
+    void CreateSwitch(OxControl& row, OxMultiParameter& multiParameter);
+
+    void OnEdit(OxOnItemParams<OxCaptionButton*>*) { Show(); }
+    void OnEditClick(OxOnClickParams*) { Show(); }
+    void OnSelected(OxOnNotifyParams*);
+
+    Adapter& adapter;
+    OxControl& editor;
+    OxControl *simpleView, *fullEditor;
+    OxControl* knobs = nullptr;
+    OxControl* list = nullptr;
+    OxControl* controls[4] = {}; // of the multiparameters; null for those without a name
+};

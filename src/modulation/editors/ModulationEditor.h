@@ -1,0 +1,65 @@
+#pragma once
+
+#include "gui/Control.h"
+#include "modulation/ModulationView.h"
+#include "modulation/editors/ActivePresetsView.h"
+#include "plugin/editors/PluginParameters.h"
+
+class OxAudioEffectPluginToAudioPluginAdapter;
+class OxButton;
+class OxCheckBox;
+class OxMenu;
+class OxTracker;
+
+// The editor of an effect with modulation: buttons in its caption, the effect's parameters, and below them
+// the modulators and multiparameters. The object stays while editors come and go.
+class OxModulationEditor : public OxModulationView {
+public:
+    using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
+
+    explicit OxModulationEditor(Adapter& adapter);
+    ~OxModulationEditor() override;
+
+    void Create(OxControl& newEditor);
+    void Destroy(); // before the controls go
+    void Update();  // by the editor's timer
+
+    void Show(uint32_t parts) override;
+
+private:
+    enum Command { Randomize = 2, RandomizeEnabled = 3, EnableModulators = 5 };
+    static constexpr int Count = 4; // of modulators and of multiparameters
+
+    struct ModulatorButton {
+        OxButton* button = nullptr;
+        OxCheckBox* enable = nullptr;
+    };
+    struct MultiParameterButton {
+        OxButton* button = nullptr;
+        OxControl* slider = nullptr; // one of the two is shown
+        OxButton* toggle = nullptr;
+    };
+
+    void CreateCaption();
+    void CreateModulatorButtons(OxControl& container);
+    void CreateMultiParameterButtons(OxControl& container);
+    template <class Container>
+    OxButton* CreateButton(OxControl& row, const char* name, Container& container, const char* help,
+                           const char* menuHelp);
+    void ShowModulators();
+    void ShowMultiParameters();
+
+    void OnBypass(OxOnItemParams<OxCaptionButton*>*);
+    void OnModulatorsClick(OxOnClickParams*);
+    void OnModulatorsMenu(OxOnNotifyParams*);
+    void OnPanic(OxOnItemParams<OxCaptionButton*>*);
+
+    Adapter& adapter;
+    OxControl* editor = nullptr;
+    OxOwnedPointer<OxActivePresetsView> activePresets; // while there are any
+    OxPluginParameters* parameters = nullptr;
+    OxOwnedPointer<OxMenu> menu; // of all modulators
+    bool bypass = false;         // as it is shown
+    ModulatorButton modulators[Count];
+    MultiParameterButton multiParameters[Count];
+};

@@ -1,0 +1,307 @@
+#include "plugin/editors/PluginParameters.h"
+
+#include "core/Format.h"
+#include "gui/CaptionButton.h"
+#include "gui/controls/Button.h"
+#include "gui/controls/Scroller.h"
+#include "gui/controls/Static.h"
+#include "gui/layouts/LayoutClient.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/LayoutOccupyBorder.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/styles/Style.h"
+#include "plugin/editors/ParameterBinding.h"
+#include "plugin/editors/ParameterControl.h"
+#include "plugin/parameters/ParameterFactory.h"
+
+namespace {
+bool IsShownIn(const OxParameterInfo& info, OxPluginParameters::Mode mode)
+{
+    constexpr uint32_t flags[] = {OxParameterInfo::ShowInMode0, OxParameterInfo::ShowInMode1};
+    return !info.Has(OxParameterInfo::HiddenFromPanel) && (info.Has(flags[mode]) || !info.Has(flags[!mode]));
+}
+
+OxContentDataRef MakeText(const OxString& text)
+{
+    return OxContentDataRef::FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine);
+}
+} // namespace
+
+// Goes through the table and puts each control where the last group has left off.
+class OxPluginParameters::Builder {
+public:
+    explicit Builder(OxPluginParameters& panel) : panel(panel), table(*panel.host.parameterTable) {}
+
+    OxPluginEditorAreas Build()
+    {
+        OxPluginEditorAreas areas = CreateAreas();
+        OxList<int> order = GetOrder();
+        if (order.IsEmpty())
+            return areas;
+        BeginFirstRow(order);
+        columns = std::max(1, panel.GetInfo(order[0]).Columns[panel.arrangement]);
+        grid = new OxLayoutGrid(container, 2 * columns);
+        bool hasAdvanced = false;
+        for (int place = 0; place < order.GetCount(); place++) {
+            const OxParameterInfo& info = panel.GetInfo(order[place]);
+            hasAdvanced |= info.Has(OxParameterInfo::ShowInMode1);
+            if (IsShownIn(info, panel.mode))
+                Add(order[place], place == 0);
+        }
+        if (hasAdvanced && panel.mode == Main)
+            AddAdvancedWindow();
+        return areas;
+    }
+
+private:
+    OxPluginEditorAreas CreateAreas()
+    {
+        OxControl* whole = &panel;
+        bool scrolls = panel.mode == Advanced && !(table.Flags & OxPluginParameterTable::PanelNoScroll);
+        if (scrolls) {
+            auto* scroller = new OxScroller(&panel, "container");
+            panel.SetClientControl(scroller);
+            whole = &scroller->GetContainer();
+        }
+        if (panel.mode == Advanced || !(table.Flags & OxPluginParameterTable::PanelUserAreas)) {
+            rows = whole;
+            return {whole, nullptr};
+        }
+        OxPluginEditorAreas areas;
+        areas.right = new OxContainer(whole, "right");
+        if (table.Flags & OxPluginParameterTable::PanelRightSide)
+            (new OxLayoutRight(whole))->Add(areas.right);
+        rows = new OxContainer(whole, "standard");
+        rows->layoutRatio.y = 0;
+        areas.user = new OxContainer(whole, "user");
+        OxLayout* layout = table.Flags & OxPluginParameterTable::PanelRightSide
+                               ? (OxLayout*)new OxLayoutVertical(whole)
+                               : new OxLayoutLeft(whole);
+        layout->Add(rows);
+        layout->Add(areas.user);
+        if (!(table.Flags & OxPluginParameterTable::PanelRightSide))
+            whole->SetClientControl(areas.right);
+        return areas;
+    }
+
+    // Inner indices as they are shown: some arrangements move a parameter by some places.
+    OxList<int> GetOrder() const
+    {
+        OxList<int> order;
+        for (int i = 0; i < table.DescriptorCount; i++)
+            order.Add(i);
+        for (int i = 0; i < table.DescriptorCount; i++)
+            if (int distance = panel.GetInfo(i).Moves[panel.arrangement]) {
+                int place = order.IndexOf(i);
+                order.RemoveAt(place);
+                order.Insert(place + distance, i);
+            }
+        return order;
+    }
+
+    // A group that begins a column stands beside what comes before it, also when it is the first one.
+    void BeginFirstRow(const OxList<int>& order)
+    {
+        container = rows;
+        for (int index : order) {
+            const OxParameterInfo& info = panel.GetInfo(index);
+            if (info.Kind != OxParameterInfo::GroupKind || !IsShownIn(info, panel.mode))
+                continue;
+            if (!info.GetBreak(panel.arrangement))
+                return;
+            container = new OxContainer(rows, "MainContainer");
+            row = new OxLayoutTop(rows);
+            row->Add(container);
+            return;
+        }
+    }
+
+    void Add(int index, bool isFirst)
+    {
+        OxParameterInfo& info = panel.GetInfo(index);
+        int newColumns = info.Columns[panel.arrangement];
+        if (info.Kind == OxParameterInfo::GroupKind) {
+            AddGroup(index, newColumns > 0 ? newColumns : columns);
+            return;
+        }
+        if (newColumns > 0 && !isFirst)
+            grid = new OxLayoutGrid(container, 2 * newColumns);
+        if (info.Kind == OxParameterInfo::SwitchKind && info.Switch.HeaderButton && headerGroup) {
+            AddHeaderButton(index,
+                            new OxCaptionButton(info.Caption, MakeText(info.Name), true, &info.Switch.Value));
+            return;
+        }
+        bool hasLabel = true;
+        OxControl* control = info.Kind == OxParameterInfo::ActionKind
+                                 ? new OxButton(container, info.Caption, MakeText(info.Name), &panel,
+                                                &OxPluginParameters::OnActionButton)
+                                 : OxCreateParameterControl(*container, info, panel.arrangement, hasLabel);
+        if (control)
+            Place(index, *control, hasLabel);
+    }
+
+    void Place(int index, OxControl& control, bool hasLabel)
+    {
+        OxParameterInfo& info = panel.GetInfo(index);
+        if (!hasLabel) {
+            auto* label = new OxStatic(container, info.Caption + "Label", MakeText(info.Name));
+            label->layoutBorder.x = 2;
+            label->layoutRatio.x = 0;
+            if (info.Has(OxParameterInfo::EmphasizedCaption))
+                label->SetFont(OxStdFont::Bold);
+            control.linkedControl = label;
+            grid->AddFromXml(label);
+        }
+        grid->AddFromXml(&control);
+        if (hasLabel)
+            grid->SetSpan(&control, 2);
+        info.GroupControls[panel.mode] = &control;
+        control.SetEnabled(info.Has(OxParameterInfo::PanelOption2));
+        control.OnNotify.AddHandler(&panel, &OxPluginParameters::OnEdit);
+        OxBindControlToParameter(control, panel.hostParameters.Find(index));
+    }
+
+    void AddGroup(int index, int groupColumns)
+    {
+        OxParameterInfo& info = panel.GetInfo(index);
+        bool isBeside = info.GetBreak(panel.arrangement);
+        if (!isBeside || !row)
+            row = new OxLayoutTop(rows);
+        bool hasBackground = info.Has(OxParameterInfo::PanelOption1);
+        auto* group = new OxPanel(rows, "Group" + OxString::FromInt64(index), hasBackground);
+        row->Add(group);
+        group->minimalClientSize.x = 195;
+        group->SetCaption(info.Name, OxCaptionType::Small);
+        group->SetHelp(info.Help);
+        group->Set(OxControlFlag::HelpGroup);
+        group->Set(OxControlFlag::Collapsable, info.Has(OxParameterInfo::PanelOption3));
+        group->SetEnabled(info.Has(OxParameterInfo::PanelOption2));
+        if (hasBackground)
+            headerGroup = group;
+        else if (isBeside)
+            new OxLayoutOccupyBorder(group, 8);
+        if (info.Group.Icon)
+            (new OxLayoutRight(group))
+                ->Add(new OxStatic(group, "icon", OxContentDataRef::FromImage(info.Group.Icon)));
+        if (info.Group.Enable) {
+            auto* button = new OxCaptionButton("enable", OxContentDataRef::FromStdIcon(OxStdIcon::Enable),
+                                               true, info.Group.Enable);
+            group->AddCaptionButton(button);
+            button->OnItem.AddHandler(&panel, &OxPluginParameters::OnHeaderButton);
+            panel.headerButtons.Add({index, button});
+            group->Set(OxControlFlag::ChildrenEnabled, *info.Group.Enable);
+        }
+        info.GroupControls[panel.mode] = group;
+        container = group;
+        grid = new OxLayoutGrid(group, 2 * groupColumns);
+    }
+
+    void AddHeaderButton(int index, OxCaptionButton* button)
+    {
+        button->helpText = panel.GetInfo(index).Help;
+        button->OnItem.AddHandler(&panel, &OxPluginParameters::OnHeaderButton);
+        headerGroup->AddCaptionButton(button);
+        panel.headerButtons.Add({index, button});
+    }
+
+    void AddAdvancedWindow()
+    {
+        OxString title = OxTranslate("Advanced settings");
+        auto* advanced = new OxPluginParameters(nullptr, panel.host.pluginName + "Advanced", panel.host,
+                                                panel.hostParameters, panel.arrangement, Advanced);
+        panel.advanced.Set(advanced);
+        advanced->SetControlType(OxControlType::Window);
+        advanced->CreateWindow(panel.topWindow, title);
+        auto* button = new OxButton(rows, "AdvancedButton", MakeText(title), &panel,
+                                    &OxPluginParameters::OnAdvancedButton);
+        (new OxLayoutTop(rows))->Add(button);
+    }
+
+    OxPluginParameters& panel;
+    const OxPluginParameterTable& table;
+    OxControl* rows = nullptr;      // holds the groups
+    OxControl* container = nullptr; // the present one: holds the controls
+    OxLayoutTop* row = nullptr;
+    OxLayoutGrid* grid = nullptr;
+    int columns = 1; // of groups that don't tell
+    OxControl* headerGroup = nullptr;
+};
+
+OxPluginParameters::OxPluginParameters(OxControl* parent, const OxString& id, OxPluginHost& host,
+                                       const OxInnerParameters& hostParameters, int arrangement, Mode mode)
+    : OxPanel(parent, id, false), host(host), hostParameters(hostParameters), arrangement(arrangement),
+      mode(mode)
+{
+    OxPluginEditorAreas areas = Builder(*this).Build();
+    if (mode == Main)
+        host.OpenEditor(areas);
+}
+
+OxPluginParameters::~OxPluginParameters()
+{
+    if (mode == Main)
+        host.CloseEditor();
+    for (int i = 0; i < host.parameterTable->DescriptorCount; i++)
+        GetInfo(i).GroupControls[mode] = nullptr;
+}
+
+// What others change
+
+void OxPluginParameters::ShowParameter(int index)
+{
+    OxParameterInfo& info = GetInfo(index);
+    for (OxControl* control : info.GroupControls) {
+        if (!control)
+            continue;
+        control->SetEnabled(info.Has(OxParameterInfo::PanelOption2));
+        if (info.Kind == OxParameterInfo::GroupKind && info.Group.Enable)
+            control->Set(OxControlFlag::ChildrenEnabled, *info.Group.Enable);
+        control->Actualise();
+        control->Invalidate();
+    }
+    for (const HeaderButton& button : headerButtons)
+        if (button.index == index)
+            if (OxControl* control = GetStyle().GetCaptionButtonControl(*button.button))
+                control->Invalidate();
+}
+
+void OxPluginParameters::ShowAll()
+{
+    for (int i = 0; i < host.parameterTable->DescriptorCount; i++)
+        ShowParameter(i);
+}
+
+// What the user changes
+
+int OxPluginParameters::FindIndex(const OxObject* control) const
+{
+    int index = 0;
+    while (GetInfo(index).GroupControls[mode] != control)
+        index++;
+    return index;
+}
+
+void OxPluginParameters::OnEdit(OxOnNotifyParams* params)
+{
+    int index = FindIndex(params->sender);
+    host.SendParameterChange(index);
+    ShowParameter(index);
+}
+
+void OxPluginParameters::OnHeaderButton(OxOnItemParams<OxCaptionButton*>* params)
+{
+    for (const HeaderButton& button : headerButtons) {
+        if (button.button != params->item)
+            continue;
+        host.SendParameterChange(button.index);
+        ShowParameter(button.index);
+        if (ParameterBase* parameter = hostParameters.Find(button.index))
+            parameter->SendAllAutomation();
+    }
+}
+
+void OxPluginParameters::OnActionButton(OxOnClickParams* params)
+{
+    int index = FindIndex(params->sender);
+    GetInfo(index).Action(index);
+}

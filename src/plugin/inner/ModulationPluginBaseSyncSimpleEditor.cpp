@@ -1,0 +1,53 @@
+#include "core/Format.h"
+#include "gui/CaptionButton.h"
+#include "plugin/editors/MIDIResetProcessorEditor.h"
+#include "plugin/inner/ModulationPluginBaseSyncSimple.h"
+
+OxModulationPluginBaseSyncSimple::~OxModulationPluginBaseSyncSimple() = default;
+
+void OxModulationPluginBaseSyncSimple::CreateEditor(const OxPluginEditorAreas& areas)
+{
+    editor = areas.user;
+    OxControl* group = parameters.Descriptors[SyncIndex].GroupControls[0];
+    if (!group)
+        return;
+    auto* reset = new OxCaptionButton("MIDIReset", OxContentDataRef::FromText(OxTranslate("MIDI reset")));
+    reset->helpText = OxTranslate("<name>MIDI reset button</name> displays settings for MIDI reset feature, "
+                                  "which can reset the LFO based on incoming MIDI notes.");
+    reset->OnItem.AddHandler(this, &OxModulationPluginBaseSyncSimple::OnMIDIResetClicked);
+    group->AddCaptionButton(reset);
+
+    const OxString& rate = GetRate().Name;
+    auto* setRate = new OxCaptionButton("SetAsRate", OxContentDataRef::FromText("Set " + rate));
+    setRate->helpText =
+        OxFormat(OxTranslate("<name>Set {0} button</name> sets the <reference>{0}</reference> parameter used "
+                             "when sync is disabled according to current sync speed. This is useful when you "
+                             "want to leave the oscillator nonsynced, however you want to start with current "
+                             "synced speed."))
+            .Arg(rate);
+    setRate->OnItem.AddHandler(this, &OxModulationPluginBaseSyncSimple::OnSetRateClicked);
+    group->AddCaptionButton(setRate);
+}
+
+void OxModulationPluginBaseSyncSimple::DestroyEditor()
+{
+    window.Release();
+    editor = nullptr;
+}
+
+void OxModulationPluginBaseSyncSimple::ShowWindow(OxControl* newWindow)
+{
+    window.Set(newWindow);
+    window->ShowModalAsync(editor);
+}
+
+int OxModulationPluginBaseSyncSimple::GetArrangement() const
+{
+    const int* mode = parameters.ProcessingStateRef->editorMode;
+    return mode ? *mode : OxEditorMode::Sliders;
+}
+
+void OxModulationPluginBaseSyncSimple::OnMIDIResetClicked(OxOnItemParams<OxCaptionButton*>*)
+{
+    ShowWindow(new OxMIDIResetProcessorEditor(nullptr, MIDIReset, GetArrangement()));
+}
