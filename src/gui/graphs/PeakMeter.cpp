@@ -1,0 +1,261 @@
+#include "gui/graphs/PeakMeter.h"
+
+#include "dsp/PeakLevels.h"
+#include "gui/controls/BarMeter.h"
+#include "gui/controls/Button.h"
+#include "gui/controls/Static.h"
+#include "gui/controls/StaticAxis.h"
+#include "gui/graphs/AxisRenderer.h"
+#include "gui/layouts/LayoutClient.h"
+#include "gui/layouts/LayoutSide.h"
+#include "values/Formatters.h"
+
+#include <cmath>
+
+namespace {
+constexpr OxTextFlags::Value Centered = OxTextFlags::Center | OxTextFlags::Middle;
+
+OxContentDataRef MakeText(const OxString& text)
+{
+    return OxContentDataRef::FromText(text, Centered | OxTextFlags::SingleLine);
+}
+
+// Name above and foot below are as high beside scales as beside meters, so that both are level.
+void AddName(OxControl& parent, const OxString& name)
+{
+    auto* label = new OxStatic(&parent, "name", MakeText(name), true);
+    label->font = OxStdFont::Bold;
+    (new OxLayoutTop(&parent))->Add(label);
+}
+
+void AddFoot(OxControl& parent, OxControl* foot)
+{
+    foot->Set(OxControlFlag::TabStop, false);
+    foot->minimalClientSize = {32, 16};
+    foot->layoutRatio.y = 0;
+    (new OxLayoutBottom(&parent))->Add(foot);
+}
+} // namespace
+
+// Bars of the channels, and the highest peak in a button that forgets it.
+class OxPeakMeter::Item : public OxContainer {
+public:
+    Item(OxPeakMeter& meters, const OxString& name, double lowestdB);
+
+    void SetShownCount(int count);
+    // How far up the bars an amplitude or a gain stands, 0..1
+    double GetPosition(double level) const
+    {
+        level = std::max(level, 0.0);
+        return isReduction ? std::max(1 - 20 * std::log10(level) / lowestdB, 0.0) : std::sqrt(level);
+    }
+
+    const bool isReduction;
+    OxPeakLevels levels; // of gain reductions what is missing to a gain of 1
+
+private:
+    class Bar;
+    class Peak;
+
+    void OnPeakClick(OxOnClickParams*);
+
+    OxPeakMeter& meters;
+    const double lowestdB; // of gain reductions; else 0
+    Bar* bars[OxPeakLevels::MaxChannels];
+};
+
+class OxPeakMeter::Item::Bar : public OxBarMeter {
+public:
+    Bar(Item& item, int channel)
+        : OxBarMeter(&item, OxString("Channel") + OxString::FromInt64(channel)), item(item), channel(channel)
+    {
+        constexpr double HighFrom = 0.9;
+        ranges.AppendRepeated(2, item.isReduction ? Range() : Range{.threshold = HighFrom});
+    }
+
+    void Paint(OxDrawer& drawer) override
+    {
+        double level = item.levels.GetLevel(channel), held = item.levels.GetHeld(channel);
+        if (item.isReduction) { // hangs from the top
+            ranges[0].from = item.GetPosition(1 - level);
+            ranges[0].to = 1;
+            held = 1 - held;
+        } else {
+            ranges[0].to = item.GetPosition(level);
+        }
+        ranges[1].from = ranges[1].to = item.GetPosition(held);
+        OxBarMeter::Paint(drawer);
+    }
+
+private:
+    Item& item;
+    int channel;
+};
+
+class OxPeakMeter::Item::Peak : public OxButton {
+public:
+    explicit Peak(Item& item) : OxButton(&item, "Content", MakeText(" ")), item(item)
+    {
+        SetButtonLook(false);
+    }
+
+    OxContentDataRef GetContent() override
+    {
+        double highest = item.levels.GetHighest();
+        if (highest != shown) {
+            shown = highest;
+            ReplaceContent(MakeText(FormatDB(item.isReduction ? 1 - highest : highest)));
+        }
+        return OxButton::GetContent();
+    }
+
+private:
+    Item& item;
+    double shown = -1;
+};
+
+OxPeakMeter::Item::Item(OxPeakMeter& meters, const OxString& name, double lowestdB)
+    : OxContainer(&meters, name), isReduction(lowestdB < 0), meters(meters), lowestdB(lowestdB)
+{
+    AddName(*this, name);
+    auto* peak = new Peak(*this);
+    peak->OnClick.AddHandler(this, &Item::OnPeakClick);
+    peak->OnRightClick.AddHandler(&meters, &OxPeakMeter::OnChannelsClick);
+    AddFoot(*this, peak);
+    auto* row = new OxLayoutHorizontal(this);
+    for (int i = 0; i < OxPeakLevels::MaxChannels; i++) {
+        bars[i] = new Bar(*this, i);
+        bars[i]->OnRightClick.AddHandler(&meters, &OxPeakMeter::OnChannelsClick);
+        row->Add(bars[i]);
+    }
+}
+
+void OxPeakMeter::Item::SetShownCount(int count)
+{
+    for (int i = 0; i < OxPeakLevels::MaxChannels; i++)
+        bars[i]->SetVisible(i < count);
+}
+
+void OxPeakMeter::Item::OnPeakClick(OxOnClickParams*)
+{
+    if (!(GetKeyState() & OxSystemEvent::Ctrl)) {
+        meters.ResetAll();
+        return;
+    }
+    levels.ResetHighest();
+    Invalidate();
+}
+
+OxPeakMeter::OxPeakMeter(OxControl* parent, const OxString& id)
+    : OxContainer(parent, id), row(new OxLayoutHorizontal(this)), invalidator(this)
+{
+}
+
+OxPeakMeter::~OxPeakMeter() = default;
+
+void OxPeakMeter::CreatePeakMeter(Meter meter, const OxString& name)
+{
+    AddItem(meter, new Item(*this, name, 0));
+}
+
+void OxPeakMeter::CreateGainReductionMeter(const OxString& name, double lowestdB)
+{
+    AddItem(GainReduction, new Item(*this, name, lowestdB));
+}
+
+void OxPeakMeter::AddItem(Meter meter, Item* item)
+{
+    items[meter] = item;
+    item->SetShownCount(GetShownCount());
+    row->Add(item);
+}
+
+void OxPeakMeter::CreateAxisdB()
+{
+    AddAxis(new OxAxisRendererVolumedB);
+}
+
+void OxPeakMeter::CreateAxisdBLogarithmic(int lowestdB, int step)
+{
+    AddAxis(new OxAxisRendererVolumedBValues(lowestdB, 0, step, true));
+}
+
+void OxPeakMeter::AddAxis(OxAxisRenderer* renderer)
+{
+    renderers.Add(renderer);
+    auto* column = new OxContainer(this, OxString());
+    column->layoutRatio.x = 0;
+    AddName(*column, " ");
+    AddFoot(*column, new OxStatic(column, "Content", MakeText(" ")));
+    auto* axis = new OxStaticAxis(column, "dB", renderer);
+    axis->minimalClientSize.x = 40;
+    column->SetClientControl(axis);
+    row->Add(column);
+}
+
+void OxPeakMeter::CreateSpacer()
+{
+    row->Add(new OxSpacer(this, "Spacer", {2, 2}));
+}
+
+int OxPeakMeter::GetShownCount() const
+{
+    return std::min(channelCount.Get(), OxPeakLevels::MaxChannels);
+}
+
+void OxPeakMeter::SetProcessing(int newChannelCount, double sampleRate)
+{
+    bool countChanged = newChannelCount != channelCount;
+    channelCount = newChannelCount;
+    firstShown = std::min(firstShown.Get(), newChannelCount - GetShownCount());
+    for (Item* item : items) {
+        if (!item)
+            continue;
+        item->levels.SetSampleRate(sampleRate);
+        item->levels.Reset();
+        item->SetShownCount(GetShownCount());
+    }
+    if (countChanged)
+        UpdateLayout();
+    else
+        Invalidate();
+}
+
+void OxPeakMeter::ResetAll()
+{
+    for (Item* item : items)
+        if (item)
+            item->levels.ResetHighest();
+    Invalidate();
+}
+
+void OxPeakMeter::FeedPeak(int meter, int channel, double peak, int samples)
+{
+    Item* item = items[meter];
+    int bar = channel - firstShown;
+    if (item && bar >= 0 && bar < GetShownCount())
+        item->levels.Feed(bar, item->isReduction ? std::clamp(1 - peak, 0.0, 1.0) : peak, samples);
+}
+
+void OxPeakMeter::OnChannelsClick(OxOnClickParams*)
+{
+    int shown = GetShownCount();
+    if (shown >= channelCount)
+        return;
+    channelsMenu.Set(new OxMenu(this));
+    for (int first = 0; first + shown <= channelCount; first++) {
+        OxString text = OxTranslate("Show channels ") + OxString::FromInt64(first + 1);
+        for (int i = 2; i <= shown; i++)
+            text = text + " & " + OxString::FromInt64(first + i);
+        channelsMenu->AddItem(new OxMenuItem(
+            text, first == firstShown ? OxStdIcon::CheckBoxOn : OxStdIcon::CheckBoxOff, first));
+    }
+    channelsMenu->OnClose.AddHandler(this, &OxPeakMeter::OnChannelsMenu);
+    channelsMenu->ShowModalAsync(this);
+}
+
+void OxPeakMeter::OnChannelsMenu(OxOnNotifyParams*)
+{
+    if (channelsMenu->chosenId != OxMenu::NothingChosen)
+        firstShown = channelsMenu->chosenId;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/Relaxed.h"
+#include "dsp/LevelMeters.h"
+#include "gui/Panel.h"
+#include "gui/lists/Menu.h"
+#include "gui/windows/ControlInvalidator.h"
+
+class OxAxisRenderer;
+class OxLayout;
+
+// Row of level meters and their scales. Its owner tells the processing where to feed them, and ends that
+// before the meters are deleted. They repaint themselves.
+class OxPeakMeter : public OxContainer, public OxLevelMeters {
+public:
+    class Item;
+
+    OxPeakMeter(OxControl* parent, const OxString& id);
+    ~OxPeakMeter() override;
+
+    // From left to right
+    void CreatePeakMeter(Meter meter, const OxString& name);
+    void CreateGainReductionMeter(const OxString& name, double lowestdB);
+    void CreateAxisdB();                                  // of peak meters
+    void CreateAxisdBLogarithmic(int lowestdB, int step); // of gain reduction, up to 0 dB
+    void CreateSpacer();
+
+    void SetProcessing(int newChannelCount, double sampleRate); // silences the meters as well
+    void ResetAll();                                            // the highest peaks
+
+    void FeedPeak(int meter, int channel, double peak, int samples) override;
+    void FinishBlock() override { invalidator.InvalidateAll(); }
+
+private:
+    void AddItem(Meter meter, Item* item);
+    void AddAxis(OxAxisRenderer* renderer);
+    int GetShownCount() const;
+    void OnChannelsClick(OxOnClickParams*);
+    void OnChannelsMenu(OxOnNotifyParams*);
+
+    OxLayout* row;
+    OxList<OxAxisRenderer*> renderers;   // of the scales
+    Item* items[GainReduction + 1] = {}; // null where there is none
+    OxRelaxed<int> channelCount = 2;
+    OxRelaxed<int> firstShown = 0; // when there are more channels than bars
+    OxOwnedPointer<OxMenu> channelsMenu;
+    OxControlInvalidator invalidator;
+};
