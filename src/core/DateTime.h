@@ -14,7 +14,7 @@ struct OxDateTime {
     static OxDateTime Parse(const OxString& text); // a fraction of the second may follow
 
     bool operator==(const OxDateTime&) const = default;
-    int GetDayOfYear() const;  // from 0
+    int GetDayOfYear() const;  // the first day is 0
     int64_t ToSeconds() const; // since the start of year 1
     int64_t ToMicroseconds() const { return ToSeconds() * 1000000 + microseconds; }
 

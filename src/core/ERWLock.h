@@ -35,7 +35,7 @@ protected:
     bool ReleaseHold(int mode) override;
 
 private:
-    struct Holds { // of one thread
+    struct Holds { // what one thread holds
         uint64_t thread = 0;
         int readers = 0, writers = 0;
     };

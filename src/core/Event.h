@@ -52,7 +52,7 @@ protected:
         Watch* next;
     };
 
-    void EndCalls(); // for the destructor
+    void EndCalls(); // called by the destructor
 
 private:
     Watch* watches = nullptr; // under the global lock
@@ -157,7 +157,7 @@ private:
     // Calls the first `count` handlers in order, as far as they exist; stops when the event dies meanwhile.
     bool CallHandlers(P& params, int count, bool holdsGlobalLock);
 
-    OxEventProcessor* processor = nullptr; // of the last post
+    OxEventProcessor* processor = nullptr; // where the last record was posted
     OxList<P> pending;
 };
 
@@ -190,8 +190,8 @@ public:
 
 using OxOnNotify = OxEvent<OxOnNotifyParams>;
 
-// Whoever edits an object for the user calls this after each change, and the host and those who learn
-// parameters hear of it. A copy of the object has no listeners.
+// An editor calls this after each change of the object, for the host and for modulators that learn what the
+// user moves. A copy of the object has no listeners.
 class OxOnEdit : public OxOnNotify {
 public:
     OxOnEdit() = default;

@@ -23,7 +23,7 @@ struct OxOnItemParams : OxOnNotifyParams {
 };
 
 struct OxOnClickParams : OxOnNotifyParams {
-    intptr_t values[2] = {}; // for mouse clicks the position
+    intptr_t values[2] = {}; // a mouse click's position
 };
 
 struct OxOnMenuParams : OxOnNotifyParams {
@@ -41,7 +41,7 @@ struct OxOnStringParams : OxOnNotifyParams { // never posted
 struct OxOnKeyboardShortcutParams : OxOnNotifyParams {
     int keyCode = 0;
     uint8_t modifiers = 0;
-    int values[2] = {}; // of the key event
+    int values[2] = {}; // what the key event brought
     uint8_t scope = 0;
-    intptr_t shortcutValues[2] = {}; // of the matching shortcut
+    intptr_t shortcutValues[2] = {}; // what the matching shortcut carries
 };

@@ -37,8 +37,8 @@ protected:
 class OxFile {
 public:
     enum SystemPath {
-        Data,     // of the maker, for all users
-        UserData, // of the maker, for this user
+        Data,     // the maker's folder for all users
+        UserData, // the maker's folder for this user
         User,
         Documents,
         UserDocuments,
@@ -57,8 +57,9 @@ public:
 
     // Texts of paths
     static OxString NormalizePath(const OxString& path); // relative ones start at the current directory
-    static OxString CombinePath(const OxString& folder, const OxString& name);    // resolves leading ".."
-    static OxString ResolvePath(const OxString& reference, const OxString& name); // beside the reference
+    static OxString CombinePath(const OxString& folder, const OxString& name); // resolves leading ".."
+    static OxString ResolvePath(const OxString& reference,
+                                const OxString& name); // looks beside the reference
     static OxString GetDirectory(const OxString& path);
     static OxString GetFileNamePart(const OxString& path);
     static OxString GetNameWithoutExtension(const OxString& path);
@@ -78,7 +79,7 @@ public:
     static void ListDirectory(OxDirectoryListing& listing);
     static void WalkTree(const OxString& path, OxTreeVisitor& visitor, bool keepFolder = false);
     static void CreateDirectory(const OxString& path);
-    static void CreatePath(const OxString& path); // with the folders above it
+    static void CreatePath(const OxString& path); // creates the folders above it too
     static void Rename(const OxString& oldPath, const OxString& newPath);
     static void DeleteFile(const OxString& path);
     static void RemoveDirectory(const OxString& path);
@@ -91,7 +92,7 @@ public:
     static void ExecuteWWW(const OxString& address);
     static void ExecuteMail(const OxString& address, const OxString& subject = OxString());
 
-    static OxString GetSystemErrorText(); // of the last failure
+    static OxString GetSystemErrorText(); // says why the last operation failed
 };
 
 // Throws the translated pattern, filled with the arguments and followed by the system's reason.

@@ -5,7 +5,7 @@
 // A kind of file as a user chooses it.
 struct OxFileType {
     OxString name;           // shown, e.g. "Preset directories"
-    OxStringList extensions; // without dots
+    OxStringList extensions; // written without dots
 
     OxString GetFirstExtension() const { return extensions.IsEmpty() ? OxString() : extensions[0]; }
 };

@@ -34,7 +34,7 @@ private:
     friend class OxTokenReader;
 
     struct Placeholder {
-        int position = -1; // in the result
+        int position = -1; // where the text stands in the result
         bool hexadecimal = false, plus = false;
         uint8_t width = 0, precision = 4;
         char16_t fill = ' ';

@@ -39,12 +39,12 @@ private:
     Method method = Get;
     OxString host, path;
     uint16_t port = 80;
-    OxString formText; // of a GET
+    OxString formText; // fields that a GET carries in its address
     OxMemoryStream requestBody;
     Fields requestHeaders, replyHeaders;
     int status = -1;
     OxString reason;
     int64_t contentLength = 0;
     int64_t received = 0; // bytes of the header, then of the body
-    int64_t longest = 0;  // that `received` may become
+    int64_t longest = 0;  // bytes that `received` may grow to
 };

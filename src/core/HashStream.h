@@ -13,7 +13,7 @@ public:
     virtual void Finish(); // once, after the last Write
     virtual void WriteDigest(OxStream& target) = 0;
     virtual int GetDigestSize() const = 0;
-    OxString GetDigestHex(); // after Finish
+    OxString GetDigestHex(); // call Finish first
 
 protected:
     virtual void TransformBlock(const uint8_t*) {}

@@ -20,7 +20,7 @@ void OxLoadGlobalResources(); // the embedded package, into the module's archive
 struct OxLibraryHost {
     const OxMemoryFunctions* memory;
     OxSynchronizer* globalLock;
-    OxString path; // of the loaded library
+    OxString path; // where the loaded library lies
 };
 
 extern "C" __attribute__((visibility("default"))) OxModule* OxLibraryDLLInitialize(const OxLibraryHost* host);

@@ -181,7 +181,7 @@ public:
 
     // Orders are functions compare(element, key) and compare(element, element): below 0, 0 or above.
     template <class Compare>
-    int InsertSorted(T element, Compare compare) // in front of equal ones
+    int InsertSorted(T element, Compare compare) // equal ones come behind it
     {
         int index = 0;
         while (index < count && compare(items[index], element) < 0)

@@ -24,7 +24,7 @@ public:
     OxString ReadUntilSequence(const OxString& terminator);
 
 private:
-    bool HasChar(); // in the line or one of the next
+    bool HasChar(); // reads on to the next lines when this one has ended
     bool SkipBlanks();
     void Append(OxString& text, int start) const; // the line from there to the position
     bool ReadNormalised(char16_t stop, OxString& text);

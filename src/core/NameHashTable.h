@@ -18,7 +18,7 @@ public:
 
     int GetCount() const { return count; }
 
-    int Add(T entry) // in front of equal ones; returns the index within its bucket
+    int Add(T entry) // equal ones come behind it; returns the index within its bucket
     {
         count++;
         OxList<T>& bucket = buckets[GetBucket(GetKey(entry))];
@@ -39,7 +39,7 @@ public:
     }
 
     template <class Visit>
-    void ForEach(Visit visit) const // by bucket, and by key within one
+    void ForEach(Visit visit) const // visits bucket after bucket, each sorted by key
     {
         for (const OxList<T>& bucket : buckets)
             for (const T& entry : bucket)
@@ -82,7 +82,7 @@ private:
 
     static int GetBucket(int key) { return key & (Buckets - 1); }
     static int GetBucket(const OxString& name) { return name.GetHash() & (Buckets - 1); }
-    template <std::derived_from<OxString> Name> // with a hash of its own
+    template <std::derived_from<OxString> Name> // calls the entry's own hash
     static int GetBucket(const Name& name)
     {
         return name.GetHash() & (Buckets - 1);

@@ -20,7 +20,7 @@ private:
     uint32_t state;
 };
 
-OxRandomState& OxGetRandom(); // of the process, seeded by the clock when the library is loaded
+OxRandomState& OxGetRandom(); // one for the process, seeded by the clock when the library is loaded
 double OxRandom01();          // drawn from it, both ends included
 
 // Its 64-bit relative, whose whole state is the value drawn.
@@ -39,4 +39,4 @@ private:
     uint64_t state;
 };
 
-OxRandomState64& OxGetRandom64(); // of the process, seeded by the local date and time
+OxRandomState64& OxGetRandom64(); // one for the process, seeded by the local date and time

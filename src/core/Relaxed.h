@@ -22,7 +22,7 @@ public:
         *this = other.Get();
         return *this;
     }
-    T operator+=(T change) { return *this = T(Get() + change); } // by one thread at a time
+    T operator+=(T change) { return *this = T(Get() + change); } // only one thread may add
 
     T& GetVariable() { return value; } // for what edits plain numbers
 

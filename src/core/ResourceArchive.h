@@ -10,8 +10,8 @@ public:
     OxString GetID() const { return id; }
     bool IsCompressed() const { return compressed; }
     const OxXMLItem& GetIndexItem() const { return *indexItem; }
-    OxMemoryStream& GetStream(); // from its start; throws for a compressed entry
-    OxStream& GetContents();     // from its start, decompressed when necessary
+    OxMemoryStream& GetStream(); // rewound; throws for a compressed entry
+    OxStream& GetContents();     // rewound, and decompressed when necessary
 
 private:
     friend class OxResourceArchive;
@@ -45,6 +45,6 @@ private:
     void LoadParts(const OxByteBufferRef& index, const OxByteBufferRef& newData);
     OxResourceEntry* Find(const OxString& id) const;
 
-    OxList<OxResourceEntry*> entries; // in index order
+    OxList<OxResourceEntry*> entries; // sorted by index
     OxByteBufferRef data;
 };

@@ -22,7 +22,7 @@ public:
     void Seek(int64_t offset, int origin) override;
     int64_t GetPosition() override;
     void Flush() override;
-    bool IsEnd() override; // by the size when it was opened
+    bool IsEnd() override; // compares with the size that the file had when it was opened
     void Truncate() override;
     int64_t GetSize() override;
     bool IsOpen() override { return readFile || writeFile; }

@@ -9,7 +9,10 @@ public:
     OxTextReader(OxStream& source, const OxString& codecName, int bufferSize = 1024);
 
     bool ReadText(OxString& line) { return codec->ReadText(*this, line); }
-    void SetCodec(const OxString& name) { codec = &OxEncoding::GetCodec(name); } // for the lines to come
+    void SetCodec(const OxString& name)
+    {
+        codec = &OxEncoding::GetCodec(name);
+    } // applies to the lines to come
     int ReadByte() { return position < filled || Refill() ? bytes[position++] : -1; }
 
 private:

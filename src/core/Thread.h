@@ -52,4 +52,4 @@ void OxSleep(int milliseconds);
 
 // Set when the process lets go of the library: threads get a bounded time to end from then on.
 extern std::atomic<bool> OxLibraryDetaching;
-void OxEndSelfDeletingThreads(); // while detaching, since nobody else can stop them
+void OxEndSelfDeletingThreads(); // called while detaching, since nobody else can stop them

@@ -10,7 +10,7 @@ struct OxVector2DT {
     OxVector2DT operator+(const OxVector2DT& other) const { return {T(x + other.x), T(y + other.y)}; }
     OxVector2DT operator-(const OxVector2DT& other) const { return {T(x - other.x), T(y - other.y)}; }
 
-    OxString ToText() const; // of integers: "640,480"
+    OxString ToText() const; // "640,480"; integers only
 };
 
 template <>

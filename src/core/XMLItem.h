@@ -17,7 +17,8 @@ int OxFindAttribute(const OxList<OxAttribute*>& attributes, const OxString& name
 // One element of an XML tree; the root is the document. Names match without regard to case and accents.
 class OxXMLItem {
 public:
-    static constexpr int MaxNesting = 1000; // of documents: trees are copied, written and deleted recursively
+    static constexpr int MaxNesting =
+        1000; // deeper documents are refused, since trees are copied, written and deleted recursively
 
     OxXMLItem() = default;
     explicit OxXMLItem(const OxString& name) : name(name) {}
@@ -41,13 +42,13 @@ public:
     OxXMLItem& AppendSubItem(const OxString& name); // always a new one
     OxXMLItem* FindSubItem(const OxString& name) const;
     bool HasSubItem(const OxString& name);
-    OxXMLItem& GetSubItem(); // that HasSubItem found
+    OxXMLItem& GetSubItem(); // the one that HasSubItem found
     OxXMLItem& GetRequiredSubItem(const OxString& name);
     OxXMLItem* FindSubItemWithAttribute(const OxString& name, const OxString& attribute,
                                         const OxString& value);
     void RemoveSubItems(const OxString& name);
     void RemoveAllSubItems();
-    void MoveSubItem(OxXMLItem& child, int index);           // within this element
+    void MoveSubItem(OxXMLItem& child, int index); // its new place among the children of this element
     void Adopt(OxXMLItem* child, int index = OxString::Max); // takes it out of its parent first
     OxXMLItem* Unlink();                                     // takes this element out; the caller owns it
     void Delete();                                           // unlinks and deletes this element
@@ -56,7 +57,7 @@ public:
     const OxList<OxAttribute*>& GetAttributes() const { return attributes; }
     int FindAttributeIndex(const OxString& name) const { return OxFindAttribute(attributes, name); }
     bool HasAttribute(const OxString& name);
-    OxString GetAttribute() const; // that HasAttribute found
+    OxString GetAttribute() const; // the one that HasAttribute found
     OxString GetAttribute(const OxString& name, const OxString& defaultValue = OxString()) const;
     OxString GetRequiredAttribute(const OxString& name) const;
     void SetAttribute(const OxString& name, const OxString& value);
@@ -74,7 +75,7 @@ public:
         SetAttribute(name, value.Get());
     }
     int RemoveAttribute(const OxString& name);                // its old index, or -1
-    void TakeAttributes(OxList<OxAttribute*>& newAttributes); // in place of the old ones; already sorted
+    void TakeAttributes(OxList<OxAttribute*>& newAttributes); // replaces the old ones; must be sorted
 
     void CopyFrom(const OxXMLItem& source);                  // keeps its own place in its tree
     void Clear();                                            // attributes, text, name and children

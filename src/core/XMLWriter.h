@@ -17,5 +17,5 @@ private:
     void EndLine();
 
     OxTextWriter writer;
-    OxString line; // of which the end hasn't been reached yet
+    OxString line; // text whose end hasn't been reached yet
 };

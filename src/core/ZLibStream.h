@@ -33,5 +33,5 @@ private:
     OxStream* inner = nullptr;
     z_stream_s* state = nullptr;
     int64_t total = 0;    // uncompressed bytes
-    uint8_t buffer[4096]; // of compressed bytes
+    uint8_t buffer[4096]; // compressed bytes
 };

@@ -8,10 +8,10 @@ class OxAudioFFTReader : public OxObject {
 public:
     OxAudioFFTReader();
 
-    virtual void Prepare(); // after Size or Overlap has changed
+    virtual void Prepare(); // call it after changing Size or Overlap
     void Write(const float* source, int n);
 
-    int Size = 4096;    // of a frame: a power of two, 2 to 32768
+    int Size = 4096;    // samples in a frame: a power of two, 2 to 32768
     double Overlap = 0; // the part of a frame that the next one repeats
 
 protected:
@@ -22,7 +22,7 @@ protected:
     int FindFrameIn(const OxAudioFFTReader& other, int mostFrames) const;
     float* TransformFrame(int framesAgo); // 0 or 1
 
-    double overlapRatio = 0; // after rounding to samples
+    double overlapRatio = 0; // what Overlap became when rounded to samples
     int overlapSamples = 0;
 
 private:
@@ -31,8 +31,8 @@ private:
 
     // Only the memory of the lists counts.
     OxList<float> samples; // room for two frames, so that they seldom have to move
-    int start = 0;         // of the frame
-    int lastStart = -1;    // of the one before, which stays
+    int start = 0;         // where the frame begins in `samples`
+    int lastStart = -1;    // where the frame before begins, which stays; -1: nowhere
     int filled = 0;        // samples of it
     OxList<float> spectrum;
     const OxSignalWindow* window = nullptr; // shared by all readers of this size

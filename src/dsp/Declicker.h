@@ -1,6 +1,6 @@
 #pragma once
 
-// Turns the jump where a signal starts anew into a ramp of a second, which leads from where the signal was
+// Turns the jump where a signal restarts into a ramp of a second, which leads from where the signal was
 // heading to where it is.
 class OxDeclicker {
 public:
@@ -14,5 +14,5 @@ private:
     int remaining = 0;
     bool restarted = false;
     float offset = 0, step = 0;
-    float last = 0, secondLast = 0; // of the output
+    float last = 0, secondLast = 0; // previous samples of the output
 };

@@ -40,9 +40,9 @@ private:
     void Walk(int n, Exchange exchange);
     static T Interpolate(T y0, T y1, T y2, T y3, float t);
 
-    OxList<T> samples; // at least `length`
+    OxList<T> samples; // `length` of them or more
     int length = 0;
-    int position = 0; // of the oldest sample, overwritten next
+    int position = 0; // the oldest sample, overwritten next
 };
 
 template <class T>

@@ -9,12 +9,12 @@
 class OxFollower {
 public:
     struct Channel {
-        double Level = 0;                       // of the detector, as power
+        double Level = 0;                       // the detector's power
         double Smoothed = 0;                    // the output, as amplitude
         double LogSmoothed = 0, LogSource = -1; // logarithm of the output, and the output that it belongs to
         double BlockPeak = 0;
         double Release = 0;     // coefficient in use
-        double ReleaseTime = 0; // in samples, kept by the automatic modes
+        double ReleaseTime = 0; // samples; the automatic modes adapt it
         OxMovingAverage Window;
         uint8_t Counter = 0; // samples since the last update of the release time
         const OxFollower* Owner = nullptr;

@@ -37,9 +37,9 @@ private:
     OxAudioFilters::Delay<float> delays[MaxChannels];
     int delayLength = 0;
     OxList<float> sum, scratch;
-    OxList<double> inputLevels; // at the ends of the intervals within the block
-    int position = 0;           // within the present interval
-    double gain = 0;            // at the interval's end
+    OxList<double> inputLevels; // one for the end of each interval within the block
+    int position = 0;           // samples of the present interval that are done
+    double gain = 0;            // reached at the interval's end
     float ramp[Interval] = {};  // the gains on the way there
     int holdOff = 0;            // samples during which the gain stays below 1
 };

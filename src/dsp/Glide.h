@@ -18,7 +18,7 @@ struct OxGlide {
     void Advance(int frames) { Value += frames * Step; }
     bool IsConstant() const { return Step == 0; }
 
-    static double Round(double value) // to multiples of 2^-40
+    static double Round(double value) // the nearest multiple of 2^-40
     {
         double size = std::fabs(value);
         constexpr double coarsest = 0x1p12; // whose neighbours are such multiples

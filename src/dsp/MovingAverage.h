@@ -6,7 +6,7 @@
 class OxMovingAverage {
 public:
     void Reserve(double length);   // so that SetLength up to it allocates nothing
-    void SetLength(double length); // in values, at least 1; another length starts again from silence
+    void SetLength(double length); // counts values, at least 1; another length starts again from silence
     void Clear();
     void Feed(const float* values, int count);
     double GetMean() const { return sum * scale; }
@@ -17,6 +17,6 @@ private:
 
     OxList<float> window;
     int index = 0;    // the oldest value, overwritten next
-    double sum = 0;   // of window; double, because it is only ever corrected
+    double sum = 0;   // sum of the window; double, because it is only ever corrected
     double scale = 1; // 1 / window length
 };

@@ -13,7 +13,7 @@ struct MovingSection {
     SectionCoefficients Get(int point) const;
 
     int type;
-    double frequency[MaxPoints], q[MaxPoints], gain[MaxPoints]; // by the caller
+    double frequency[MaxPoints], q[MaxPoints], gain[MaxPoints]; // filled in by the caller
     double b0[MaxPoints], b1[MaxPoints], b2[MaxPoints], negA1[MaxPoints], negA2[MaxPoints];
 
 private:

@@ -11,7 +11,7 @@ public:
     void Prepare() override;
     void SetSampleRate(double rate); // starts again
     double GetPitch() const { return pitch; }
-    void UpdateTimes(); // after a change of the hold time or the smoothing; goes on as it was
+    void UpdateTimes(); // call it after changing the hold time or the smoothing; the pitch goes on as it was
 
     // Another one that often hears the same, and before this one: its work isn't done again. It may have one
     // itself.
@@ -20,9 +20,9 @@ public:
     // Call Prepare after a change of what isn't read for each frame.
     double SampleRate = 44100;
     double MinFrequency = 50, MaxFrequency = 2000; // Hz, others are ignored
-    double Threshold = -1;                         // of silence, relative to the frame; off at 0 and below
-    double HoldTime = 0;                           // seconds for which a new pitch must last
-    double Smoothing = 1;                          // 0 slow to 1 off
+    double Threshold = -1; // frames below it count as silence; relative to full scale, off at 0 and below
+    double HoldTime = 0;   // seconds for which a new pitch must last
+    double Smoothing = 1;  // 0 slow to 1 off
 
 private:
     void CompleteFrame() override;

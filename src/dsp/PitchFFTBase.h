@@ -8,12 +8,13 @@ public:
     void Configure(double newHopFactor, double sampleRate, int size); // hop factor: frame size / distance
 
     void Analyze(int size, const float* spectrum);
-    void SetLastSpectrum(const float* spectrum); // of the frame before the one that is analysed next
+    void
+    SetLastSpectrum(const float* spectrum); // call it with the frame before the one that is analysed next
 
 protected:
     struct Analysis {
         float peak = 0;       // the greatest magnitude
-        double frequency = 0; // of the fundamental; 0 when there is none in the searched range
+        double frequency = 0; // Hz, the fundamental; 0 when there is none in the searched range
     };
     Analysis analysis;
 
@@ -26,10 +27,10 @@ private:
 
     int minBin = 0, maxBin = 0; // 50 Hz and 2000 Hz
     double hopFactor = 1;
-    double phaseStep = 0;    // of the first bin, from frame to frame
+    double phaseStep = 0;    // radians by which the first bin turns from frame to frame
     double binWidth = 0;     // Hz
     float *magnitude, *work; // on the stack of Analyze
-    float bins[2][N];        // of the searched range, in this frame and in the last one
+    float bins[2][N];        // spectra of this frame and of the last one, in the searched range
 };
 
 extern template class OxPitchFFTBase<4096>;

@@ -14,7 +14,7 @@ public:
     int GetSize() const { return size; }
 
     bool NormaliseInverse = false; // the inverse divides by the size
-    float InverseScale = 1;        // and is multiplied by this
+    float InverseScale = 1;        // further factor of the inverse
 
 private:
     struct Factors {
@@ -23,7 +23,7 @@ private:
         OxList<float> Twiddles;
         OxList<float> Turns; // cosines, then sines, of 2 pi k / size
     };
-    static const Factors& GetFactors(int size); // which all transforms of this size share
+    static const Factors& GetFactors(int size); // shared by all transforms of this size
 
     int size = 0;
     const Factors* shared = nullptr;

@@ -11,7 +11,7 @@ public:
 
     // Mixes the bent with the dry signal. Output and input may be the same.
     void Process(float* out, const float* source, int n) const;
-    void Advance(int frames); // behind all channels of a block
+    void Advance(int frames); // call it when all channels of a block are done
 
     OxGlide Wet = 1, Dry = 0;
     OxGlide Asymmetry = 0; // even harmonics: how much of the squared difference is added
@@ -24,7 +24,7 @@ private:
 
     void (*RunShape)(const OxSaturationCurve& curve, float* out, const float* source, int n) = nullptr;
     double threshold = 0;
-    double inputScale = 1; // of what exceeds the threshold
+    double inputScale = 1; // multiplies what exceeds the threshold
     double outputScale = 1;
     double normalise = 1; // makes 1 of 1
 };

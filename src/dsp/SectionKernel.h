@@ -6,13 +6,13 @@
 // Runs chains of second-order sections over one or two channels, which lie side by side in the lanes of a
 // register. Every lane computes what plain code computes, so results never depend on the lanes.
 namespace SectionKernel {
-constexpr int MaxSections = 12; // in one run
+constexpr int MaxSections = 12; // the most that one run takes
 
 struct Chains {
     const OxAudioFilters::Filter<double>* filters;
-    int count;             // of sections, at least 1
-    int stride = 1;        // between the filters, and between the states, of neighbouring sections
-    int channelStride = 0; // between the filters of the two channels
+    int count;             // number of sections, at least 1
+    int stride = 1;        // distance between the filters, and between the states, of neighbouring sections
+    int channelStride = 0; // distance between the filters of the two channels
     OxAudioFilters::Channel channels[2];
 };
 

@@ -22,7 +22,7 @@ private:
     int radius = 0;
     OxList<float> taps;    // the first 2 radius + 1
     OxList<float> work;    // the table with its surroundings
-    int transformSize = 0; // of kernelSpectrum; 0 when the taps have changed
+    int transformSize = 0; // size of kernelSpectrum; 0 when the taps have changed
     OxRealFFT fft;
     OxList<float> kernelSpectrum;
 };

@@ -54,7 +54,8 @@ inline void ZeroVector(float* values, int n)
 }
 
 void SqrtVector(float* values, int n);
-void ExpVector(float* values, int n); // within 2 units of the last place; saturates instead of overflowing
+void ExpVector(float* values,
+               int n); // accurate to 2 units of the last place; saturates instead of overflowing
 
 // Leads low..high to 0..1, where the rest is cut off. A range without extent separates what is above it.
 void OxNormalizeVector(float* out, const float* source, int n, float low, float high);

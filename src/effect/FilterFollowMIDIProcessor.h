@@ -21,5 +21,5 @@ private:
     bool Accepts(const OxMIDINote& note) const;
 
     OxPlugin* owner = nullptr;
-    int frequencyIndex = 0, offsetIndex = 0; // of its parameters
+    int frequencyIndex = 0, offsetIndex = 0; // numbers of the owner's parameters
 };

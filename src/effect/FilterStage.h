@@ -50,7 +50,7 @@ public:
 
     FilterStage();
     void Reset(int channels, double sampleRate);
-    void StartGlides(int length); // of what has changed
+    void StartGlides(int length); // begins to move to the parameters' new values
     void Process(const Block& block);
 
     static void StartSaturation(OxSaturationCurve& curve, OxParameterInfo& amount, int length);
@@ -63,7 +63,7 @@ public:
     void Silence();           // forgets what was heard
 
     OxRelaxed<bool> Enabled = false;
-    OxParameterInfo* Infos = nullptr; // of the effect
+    OxParameterInfo* Infos = nullptr; // descriptors of this stage, which the effect owns
     OxFilterFollowMIDIProcessor FollowMIDI;
 
 private:
@@ -80,8 +80,9 @@ private:
     OxGeneralizedFilter::ChannelState states[MaxChannels];
     HighPassStates offsetStates;
     OxSaturationCurve driveCurve, outputCurve;
-    double share = -1; // in what is heard; moves when the stage is switched. Below 0 nothing was heard yet.
+    double share = -1; // share of the stage in the output, 0..1; moves when the stage is switched. Negative
+                       // until the first block.
     int lastType = -1;
-    double typeShare = 1; // of that type, while it takes over
+    double typeShare = 1; // share of the new type while it takes over
     float lastOutputs[MaxChannels] = {}, fadeStarts[MaxChannels] = {};
 };

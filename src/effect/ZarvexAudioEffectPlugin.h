@@ -16,7 +16,7 @@ public:
         Saturation,
         Gain,
         Clipping,
-        FirstFilter, // of each, the parameters of its stage
+        FirstFilter, // the parameters of both stages begin here
         Follower = FirstFilter + 2 * FilterStage::ParameterCount,
         FollowerDepth,
         FollowerAttack,
@@ -28,7 +28,7 @@ public:
         Rate,
         PhaseDifference,
         Invert,
-        Synchronization, // with length and phase
+        Synchronization, // length and phase follow
         ParameterCount = Synchronization + 3
     };
 
@@ -93,7 +93,7 @@ private:
 
     OxLevelMeters* meters = nullptr;
 
-    double phaseOffsets[MaxChannels] = {}; // of the oscillator
+    double phaseOffsets[MaxChannels] = {}; // lead of each channel's oscillator, in periods
     float curveBuffers[MaxChannels][MaxBlock];
-    float level[MaxBlock]; // of the follower, then free for the stages
+    float level[MaxBlock]; // the follower's level, then scratch for the stages
 };

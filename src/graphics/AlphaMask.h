@@ -18,7 +18,7 @@ public:
         uint8_t uniform = 0;
         uint8_t* values = nullptr; // 256 of them, row by row, or none
 
-        uint8_t* GetWritable(); // with memory of its own
+        uint8_t* GetWritable(); // gives a uniform square memory of its own
     };
 
     OxAlphaMask() = default;

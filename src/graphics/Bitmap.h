@@ -141,7 +141,7 @@ private:
 
     OxSysBitmap memory;
     OxColor* colors = nullptr;  // the pixels, or the palette
-    uint8_t* indices = nullptr; // behind the palette
+    uint8_t* indices = nullptr; // lie behind the palette
     bool directAccess = false;
     bool premultiplied = false;
     mutable OxOwnedPointer<OxBitmap> trueColorCopy;

@@ -12,7 +12,7 @@ struct OxColor {
         return {(uint8_t)blue, (uint8_t)green, (uint8_t)red, (uint8_t)alpha};
     }
     static OxColor FromHSV(int hue, int saturation, int value, int alpha = 255);
-    static OxColor FromBand(int band);             // of an equalizer; they repeat after eight
+    static OxColor FromBand(int band);             // colours of an equalizer's bands; they repeat after eight
     static OxColor FromText(const OxString& text); // RRGGBB or RRGGBBAA
     OxString ToText() const;                       // RRGGBBAA
 

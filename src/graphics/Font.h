@@ -2,7 +2,7 @@
 
 #include "graphics/AlphaMask.h"
 
-struct FT_FaceRec_; // of the font engine
+struct FT_FaceRec_; // the font engine's face
 
 // Description of a font file.
 class OxFontDescriptor : public OxObject {
@@ -13,7 +13,7 @@ public:
     bool IsItalic() const { return isItalic; }
 
     bool ReadFile(const OxString& path);              // false when it is no font
-    int Compare(const OxFontDescriptor& other) const; // by name, then plain styles first
+    int Compare(const OxFontDescriptor& other) const; // sorts by name, then plain styles first
 
 protected:
     void SetFromFace(const FT_FaceRec_& face);
@@ -26,8 +26,8 @@ protected:
 struct OxGlyph {
     char16_t code = 0;
     int advance = 0;
-    int left = 0;      // of the image, from the pen
-    int topOffset = 0; // of the image, from the top of a line of this font
+    int left = 0;      // the image's left edge, counted from the pen
+    int topOffset = 0; // the image's top edge, counted from the top of a line
     OxAlphaMask mask;  // empty when there is nothing to draw
 };
 
@@ -51,7 +51,7 @@ public:
     int GetAscent() const { return ascent; }
     int GetDescent() const { return descent; }
     int GetLineHeight() const { return lineHeight; }
-    int GetCharacterSpacing() const { return characterSpacing; } // behind every character
+    int GetCharacterSpacing() const { return characterSpacing; } // added after every character
     void SetCharacterSpacing(int newSpacing) { characterSpacing = newSpacing; }
 
     const OxGlyph* GetGlyph(char16_t code) // never null; valid until the font changes
@@ -82,5 +82,5 @@ private:
     FT_FaceRec_* face = nullptr;
     bool isWidened = false, isSlanted = false;
     int ascent = 0, descent = 0, lineHeight = 0, characterSpacing = 0;
-    OxList<OxGlyph*> glyphs[Buckets]; // by the lowest bits of their codes
+    OxList<OxGlyph*> glyphs[Buckets]; // buckets, chosen by the lowest bits of the code
 };

@@ -13,15 +13,16 @@ public:
     using Point = OxVector2DT<int>;
 
     virtual OxRenderedControl* GetParent() = 0; // null for the top window
-    virtual Point GetParentPosition() = 0;      // in the parent
+    virtual Point GetParentPosition() = 0;      // relative to the parent
     virtual Point GetWindowPosition() = 0;
     virtual Point GetCurrentSize() = 0;
     virtual bool IsCollapsed() = 0;
     virtual bool IsWindow() = 0;
     virtual bool HasPicture() = 0; // else its children stand on the picture below it
 
-    virtual OxDrawerToOxBitmap* CreateDrawer() = 0; // of its style, without a target; for the caller
-    virtual OxDrawer& GetWindowDrawer() = 0;        // draws into what the window shows
+    virtual OxDrawerToOxBitmap*
+    CreateDrawer() = 0;                      // has the control's style and no target; the caller owns it
+    virtual OxDrawer& GetWindowDrawer() = 0; // draws into what the window shows
     virtual void PaintFrame(OxDrawer& drawer) = 0;
     virtual void Paint(OxDrawer& drawer) = 0; // the inside
 

@@ -7,8 +7,8 @@
 // Part of a text that isn't broken: a character, or in a rich text an object.
 struct OxTextElement {
     char16_t code = 0;                   // above ' ' for objects
-    int advance = 0;                     // with the space behind it
-    int height = 0;                      // of a line that has it
+    int advance = 0;                     // includes the space behind it
+    int height = 0;                      // the least height of a line that has it
     int characterHeight = 0, ascent = 0; // 0 for objects
     bool IsBlank() const { return code == ' ' || code == '\t'; }
     bool IsControl() const { return code < ' ' && code != '\t'; } // takes no place
@@ -26,7 +26,7 @@ public:
     void Begin(const OxRectangle& newRectangle, OxTextFlags newFlags);
     int GetLineCount() const { return lineCount; }
     int GetTotalHeight() const { return totalHeight; }
-    int GetMaxWidth() const { return maxWidth; } // of the widest line
+    int GetMaxWidth() const { return maxWidth; } // width of the widest line
 
     // Calls draw(element, x, top, bottom, baseline) for each element that takes a place, on the first line
     // and all others that start inside the rectangle. Top and bottom are those of the line. The element's
@@ -37,7 +37,7 @@ public:
 private:
     struct Line {
         int width = 0, height = 0, characterHeight = 0, ascent = 0;
-        int drawCount = 0, consumedCount = 0; // without and with the blank at which it was broken
+        int drawCount = 0, consumedCount = 0; // elements without and with the blank at which it was broken
         int blankCount = 0;
         bool endsParagraph = false;
 

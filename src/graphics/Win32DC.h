@@ -16,7 +16,7 @@ struct OxDeviceContext {
 // can't be drawn throws.
 class OxWin32DC : public OxGDIObject<OxDeviceContext> {
 public:
-    void CreateCompatibleWithDesktop(); // for bitmaps
+    void CreateCompatibleWithDesktop(); // serves bitmaps
     void CreateCompatible(const OxWin32DC& other);
     void AttachToWindow(platform::WindowSurface* window);
 

@@ -12,5 +12,5 @@ public:
 
     const OxList<OxRectangle>& GetRectangles() const { return *record; }
     void CombineXor(const OxWin32Region& other); // what belongs to one of them alone
-    void AddStretch(int x1, int x2, int y);      // of a row that lies below all others, or is the last one
+    void AddStretch(int x1, int x2, int y);      // the row must lie below all others, or be the last one
 };

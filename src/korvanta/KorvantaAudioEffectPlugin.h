@@ -22,7 +22,7 @@ public:
     bool FinishPresetStep() override;
 
     void OnChangePreset(); // makes the selected slot the live one
-    void SwitchBack();     // to the slot before, at first to the second one
+    void SwitchBack();     // makes the previous slot live again, at first the second one
 
     // A small amount varies the present settings; all new ones may also be mixed from presets.
     void RandomizeSettings(double amount, bool fromPresets);
@@ -44,8 +44,8 @@ protected:
     void DestroyEditorContents() override;
 
     int presetIndex = 0;   // the live slot
-    int selectedSlot = 0;  // by the user
-    int previousSlot = -1; // that was live before, or -1
+    int selectedSlot = 0;  // the slot that the user has chosen
+    int previousSlot = -1; // the slot that was live before; -1: none
     OxValueNumber<int> upsamplingValue{1, 1, 16};
 
 private:

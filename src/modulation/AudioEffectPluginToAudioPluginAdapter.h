@@ -35,9 +35,9 @@ public:
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
     void LoadActivePreset(); // the current one
 
-    // Random settings: 1 all anew, less a variation
+    // Random settings. An amount of 1 draws new ones, a smaller one varies the present ones.
     void GenerateRandomSettings(double amount);
-    int GenerateRandomSettingsSmart(); // from presets; 0 when there are too few of them
+    int GenerateRandomSettingsSmart(); // mixes presets; 0 when there are too few of them
     void GenerateRandomSettingsForMultiParameters(double amount);
 
     // By automation or MIDI, from the audio thread
@@ -65,7 +65,7 @@ public:
     int GetEffectOutputChannelCount() override;
     int GetInputChannelCount() override;
     int GetOutputChannelCount() override;
-    int GetInputGroupCount() override; // that the effect processes now
+    int GetInputGroupCount() override; // buses that the effect processes now
     bool AdjustOutputGain(double factor) override;
     void ProcessUpdate() override;
 
@@ -127,11 +127,11 @@ private:
     void OnMultiParameterSettingChanged(OxOnNotifyParams* params);
     void OnControllerChanged(OxOnNotifyParams* params);
 
-    // Settings change while no block is processed, and the processing starts anew with them.
+    // Settings change while no block is processed, and the processing restarts with them.
     template <class Function>
     void ChangeSettings(Function change);
     void SetUpProcessing();
-    void FinishSetup(); // without locks
+    void FinishSetup(); // call it without locks
     void StoreHostSettings(const OxStoreContext& context);
     template <class Visit>
     void VisitIdleParameters(Visit visit);
@@ -151,20 +151,20 @@ private:
     void OnViewRefresh(OxOnNotifyParams* params);
 
     OxOwnedPointer<OxAudioEffectPluginHost> host;
-    OxAudioEffectPlugin* effect = nullptr; // of the host
+    OxAudioEffectPlugin* effect = nullptr; // belongs to `host`
     OxInnerParameters effectParameters;
-    OxPluginParameters* panel = nullptr; // of the effect's parameters, while an editor is open
+    OxPluginParameters* panel = nullptr; // shows the effect's parameters while an editor is open
     CounterGainState processingState;
     OxXMLItem untouchedModulator, untouchedMultiParameter; // as they are stored
 
     OxParameterInfo presetTriggers[2]; // previous and next, when they are moved up
-    OxOnNotify presetChange;           // on the GUI thread
+    OxOnNotify presetChange;           // handled on the GUI thread
     OxPresetSwitcher presetSwitcher;
 
-    bool isModulating = false; // in this block
+    bool isModulating = false; // true when something moves parameters in this block
     OxLevelMeters* meters = nullptr;
     OxOwnedPointer<OxModulationEditor> modulationEditor;
     OxModulationView* view;
     OxOnNotify viewRefresh;
-    std::atomic<uint32_t> staleParts = 0; // of the view
+    std::atomic<uint32_t> staleParts = 0; // what the view has yet to show
 };

@@ -8,7 +8,7 @@ class OxMultiParameter;
 // Everything that MIDI moves directly. Channels are 1..16, values 0..1.
 class OxControllers {
 public:
-    static constexpr int Count = 32; // of each kind
+    static constexpr int Count = 32; // number of controllers of each kind
 
     explicit OxControllers(OxAudioPlugin& plugin) : plugin(plugin) {}
 
@@ -16,11 +16,11 @@ public:
     void ApplyMIDIControllers(int channel, int controller, double value);
     void ApplyVelocity(int channel, double velocity, bool noteOn);
     void ApplyNote(int channel, int note, bool noteOn, double bend);
-    void ApplyPitchBend(int channel, double bend); // to the notes that are held
+    void ApplyPitchBend(int channel, double bend); // bends the notes that are held
     void InitProcessing() { heldNotes = 0; }
 
     void StoreControllers(const OxStoreContext& context);
-    void ResolveParameters(); // after the plug-in's parameters have changed
+    void ResolveParameters(); // call it after the plug-in's parameters have changed
     // The controller that moves a parameter from now on; throws when all are in use.
     int AssignFreeController(const OxString& parameter);
     void AssignMultiParameterControllers(const OxMultiParameter* multiParameters); // prepares disabled ones
@@ -32,5 +32,5 @@ public:
 private:
     OxAudioPlugin& plugin;
     int heldNotes = 0;
-    int lastNote = 0; // that a pitch mode has followed
+    int lastNote = 0; // the note that a pitch mode followed last
 };

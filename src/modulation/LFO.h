@@ -32,7 +32,7 @@ public:
     void RandomizeByPreset();
 
     void ProcessNote(const OxMIDINote& note) override;
-    void Reset() override; // of the phase, by a note
+    void Reset() override; // a note restarts the phase
     void CloseEditor() override;
 
     // `full` includes the switch and the targets; the old ones can be restored before they are replaced.
@@ -43,8 +43,8 @@ public:
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
 
     OxParameterInfo Enabled;
-    bool EnabledShadow = false; // as the editor shows it
-    bool WasEnabled = false;    // in the last block
+    bool EnabledShadow = false; // the state that the editor shows
+    bool WasEnabled = false;    // state in the last block
     OxSignalGenerator Generator;
     OxParameterInfo Frequency; // Hz
     bool HiSpeed = false;      // ten times that

@@ -28,8 +28,8 @@ private:
     OxADSR::RunState state;
     uint32_t heldChannels = 0; // a bit for each MIDI channel that holds notes
     OxOnePoleSmoother level;   // power of the input
-    bool gateOpen = false;     // by the level
-    bool wasOpen = false;      // as far as the envelope knows
+    bool gateOpen = false;     // the level is above the threshold
+    bool wasOpen = false;      // the state that the envelope knows
     int heard = 0;             // samples of this cell
-    int lastChange = 0;        // where in the cell the gate moved
+    int lastChange = 0;        // sample of the cell at which the gate moved
 };

@@ -36,13 +36,13 @@ private:
     static constexpr int MaxChannels = 8;
 
     void ResetDetector(); // but for the parameters
-    void TakeSettings();  // of the parameters
+    void TakeSettings();  // reads the parameters
     void ApplySettings();
     void Detect(const float* const* inputs, int channelCount, int count);
     double GetLevel() const;
     void StoreDetector(const OxStoreContext& context);
 
-    OxList<OxDynamicsProcessorFollower::Channel> filters; // of the channels heard so far
+    OxList<OxDynamicsProcessorFollower::Channel> filters; // one for each channel heard so far
     float lowest = 0, highest = 0;                        // samples in this cell
-    double peak = 0;                                      // of the detector, in this cell
+    double peak = 0;                                      // the detector's highest value in this cell
 };

@@ -8,7 +8,7 @@ class OxSignalGenerator;
 // How the signal of a mode becomes modulation: straight or as a place in the modulator's wave, and mixed with
 // the modulator's oscillator.
 struct OxLFOProjection {
-    explicit OxLFOProjection(const OxString& mode); // which begins the names
+    explicit OxLFOProjection(const OxString& mode); // the mode's name begins the names of the parameters
     void Reset();
     double GetModulation(const OxSignalGenerator& wave, double signal,
                          double oscillator) const; // signal 0..1

@@ -18,7 +18,7 @@ public:
 
     OxLFOProjection Projection{"Randomizer"};
     OxParameterInfo Speed;      // octaves
-    OxParameterInfo Smoothness; // of the way between the values
+    OxParameterInfo Smoothness; // 0 joins the random values by straight lines, 1 by curves
 
 private:
     double clock = 0; // beats, while the host tells no position

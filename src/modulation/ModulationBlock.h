@@ -8,8 +8,8 @@ class OxMIDIState;
 struct OxModulationBlock {
     const OxMIDIState& Host; // tempo and position at the start of this piece
     float* const* Inputs;    // 8 main and 8 side-chain channels; all of them exist
-    int ChannelCount;        // of each
-    int Length;              // of this piece
+    int ChannelCount;        // main channels, and as many of the side-chain
+    int Length;              // samples of this piece
     bool StartsCell;
     int CellLength;
 };

@@ -7,7 +7,7 @@
 // positions. The plug-in's state lock guards it.
 class OxMultiParameter : public OxParameterToEditContainer<OxMultiParameterParameter> {
 public:
-    static constexpr int Count = 4; // of a plug-in
+    static constexpr int Count = 4; // number of multiparameters of a plug-in
 
     OxMultiParameter(OxAudioEffectPluginToAudioPluginAdapter& adapter, int index);
 
@@ -17,7 +17,7 @@ public:
         return Mode == OxMultiParameterMode::Switch || Mode == OxMultiParameterMode::Trigger;
     }
     bool IsOn() const;               // what the button shows
-    OxString GetParameterID() const; // of the value
+    OxString GetParameterID() const; // identifies the value
 
     void OnKnob(OxOnNotifyParams*);  // the user has moved the value
     void OnButton(OxOnClickParams*); // and pressed the button
@@ -36,7 +36,7 @@ public:
     void CopyToClipboard();
     void PasteFromClipboard(); // throws, and changes nothing, when there is none
 
-    enum Command { AttachController = 10, MoveToFirst = 20 }; // and 21 to 23 for the other places
+    enum Command { AttachController = 10, MoveToFirst = 20 }; // the other places follow as 21 to 23
     void CloseEditor() override;
     void BuildMenu(OxMenu& menu) override;
     void OnMenuCommand(int id) override; // throws what the user is to read
@@ -62,7 +62,7 @@ private:
     void StoreTarget(const OxStoreContext& context, OxMultiParameterParameter& target) override;
 
     bool switching = false;
-    double position = 0, direction = 0; // of the switch
+    double position = 0, direction = 0; // where the switch stands, and where it is going
     // Targets may lead back here.
     std::atomic<int> textDepth = 0;
     bool applying = false;

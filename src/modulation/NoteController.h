@@ -21,5 +21,5 @@ struct OxNoteController {
     OxString ParameterName; // its identifier
     int Mode = OxNoteControllerMode::Logarithmic;
     int Channel = 0; // 0 any, else 1..16
-    int Note = 48;   // of the switch modes
+    int Note = 48;   // the note that the switch modes listen to
 };

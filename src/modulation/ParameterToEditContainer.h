@@ -42,14 +42,14 @@ public:
     virtual void OnMenuCommand(int /*id*/) {}
 
     T& GetFirstTarget() const { return *Targets[0]; }
-    OxParameterInfo& GetSetting(int target, int setting); // of the first four, as the host sees it
+    OxParameterInfo& GetSetting(int target, int setting); // one of the first four, as the host sees it
     bool HasAssignedTarget() const { return Targets.GetCount() > 1 || Targets[0]->ParameterEnabled; }
 
     void AddTarget(T* target); // owned from now on
     void InsertTarget(int index, T* target);
     void RemoveTarget(int index); // the only one is disabled instead
     void ResetTargets();          // one target that is off
-    void ResolveTargets();        // after the plug-in's parameters have changed
+    void ResolveTargets();        // call it after the plug-in's parameters have changed
     void SyncTargetEditValues();  // takes over what the host has automated, and shows it the rest
 
     // Learning: parameters that the user moves become targets.
@@ -63,7 +63,7 @@ public:
     bool Learning = false;
 
 protected:
-    void DropFurtherTargets(); // and closes the editor that shows them
+    void DropFurtherTargets(); // closes the editor that shows them
     // As elements "Parameter"; older documents have a single target in the owner's element.
     void StoreTargets(const OxStoreContext& context);
     virtual void StoreTarget(const OxStoreContext& context, T& target) = 0;
@@ -82,9 +82,9 @@ private:
 
     OxOwnedPointer<OxMenu> menu; // that was shown last
     bool isEdited = false;
-    OxList<T*> dropped; // that the editor is still bound to
+    OxList<T*> dropped; // removed, but the editor is still bound to them
     OxParameterInfo editSettings[AutomatedTargets - 1][SettingCount];
-    double editCache[AutomatedTargets - 1][SettingCount]; // in both places, when last compared
+    double editCache[AutomatedTargets - 1][SettingCount]; // what both had when they were last compared
     // That parameter may be one of this very container, which then reads as a percentage.
     std::atomic<int> formatDepth = 0, parseDepth = 0;
 };

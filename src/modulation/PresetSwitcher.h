@@ -21,7 +21,7 @@ public:
     }
     int TakeRequest(); // the sum of the offsets; 0 when it has been taken. Waits for a load that is going on.
 
-    OxCallback<OxOnNotifyParams> OnRequest; // in the thread, until the request is taken
+    OxCallback<OxOnNotifyParams> OnRequest; // called in the thread, until the request is taken
 
 private:
     class Thread;

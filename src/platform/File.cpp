@@ -18,7 +18,7 @@ FileKind GetFileKind(const char* path)
         return FileKind::None;
     if (S_ISDIR(status.st_mode))
         return FileKind::Folder;
-    errno = ENOTDIR; // the reason for who needs a folder
+    errno = ENOTDIR; // which tells callers that a folder was expected
     return FileKind::File;
 }
 

@@ -86,16 +86,16 @@ public:
     virtual void SendAutomation(int index, double value); // an edit
     void BeginEdit(int index);
     void EndEdit(int index);
-    void SendParameterValue(int index); // that was changed without one, from any thread
+    void SendParameterValue(int index); // tells the host of a change that no edit made; any thread
     void SendAllParameterValues();
 
     // Set-up of the processing
     void SetSampleRate(double rate);
     void SetHostBlockSize(int frames) { hostBlockSize = frames; } // the longest that the host will send
-    void SetRequestedChannels(int inputs, int outputs);           // of the host's buses
+    void SetRequestedChannels(int inputs, int outputs);           // channels of the host's buses
     void SetUpsamplingFactor(int factor);
     virtual void InitProcessing(); // also while it sounds
-    void StartAnew();              // nothing of what was processed before is heard any more
+    void Restart();                // forgets all earlier sound
     int GetUpsamplingFactor() const { return upsamplingFactor; }
     int GetLatency(); // host samples
     void UpdateLatency();
@@ -112,7 +112,7 @@ public:
     void EndGainCompensation();
     double GetCompensationGain() const; // that automatic gain compensation has reached
     int GetChannelsPerBus() const { return channelsPerBus; }
-    void CutToStereoGroups(int inputs, int outputs) // for hosts that know no other
+    void CutToStereoGroups(int inputs, int outputs) // some hosts know no other groups
     {
         inputChannelNames.SetCount(inputs);
         outputChannelNames.SetCount(outputs);
@@ -132,7 +132,7 @@ public:
     // State. Store saves or loads by the context's direction.
     virtual void Store(OxStoreContext& context);
     void
-    LoadPresetsFile(const OxString& path); // in place of the factory presets; a missing one changes nothing
+    LoadPresetsFile(const OxString& path); // replaces the factory presets; a missing file changes nothing
     const OxList<OxXMLItem*>& GetPresetElements();
 
     // What outlives projects and instances, for this plug-in or for all of its family
@@ -175,16 +175,16 @@ public:
     virtual bool AdjustOutputGain(double /*factor*/) { return false; }
 
 protected:
-    virtual void UpdateProcessing() {} // after parameters changed within a block
+    virtual void UpdateProcessing() {} // parameters have changed within a block
     virtual double GetOutputClipLevel() { return -1; }
-    virtual bool HearsSideChain() { return true; } // in this block
+    virtual bool HearsSideChain() { return true; } // whether this block's side-chain is processed
     virtual void ProcessPassThroughChannel(float* /*channel*/, int /*count*/, bool /*flag*/) {}
     virtual void Process(float** /*inputs*/, float** /*outputs*/, int /*count*/) {} // one sub-block
     virtual void ChooseProcessingBlockSize(float** /*inputs*/, float** /*outputs*/, int /*count*/,
                                            bool /*replacing*/)
     {
     }
-    virtual void ForgetSound(); // that is still in the processing
+    virtual void ForgetSound(); // clears whatever is still in the processing
     virtual void FinishBlock(float** /*inputs*/, float** /*outputs*/, int /*count*/, bool /*replacing*/) {}
     virtual void PrepareForProcessingOnce(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
     virtual bool InitializeOxWindows(); // with the first editor of all; false without a screen
@@ -221,7 +221,7 @@ protected:
     // at the same samples whatever blocks the host sends. A sub-block at 0 starts a cell of the grid; others
     // continue the one that the end of a block has cut.
     int maxBlockSize = 0x7FFFFFFF; // longest sub-block
-    int MaxLFOBlockSize = 256;     // while something is modulated or interpolated
+    int MaxLFOBlockSize = 256;     // longest block while something is modulated or interpolated
     int cellPosition = 0, cellLength = 0;
     bool sortGroups = true;
     OxOwnedPointer<OxParameterInterpolation> interpolation; // glides host changes across sub-blocks
@@ -261,7 +261,7 @@ private:
     OxOwnedPointer<OxParameterNames> parameterNames; // finds indices by identifier
     std::atomic<bool> editorIsBehind = false;        // some group has changed
 
-    int hostChannels = -1; // of a bus, as the host asked for them
+    int hostChannels = -1; // channels of a bus that the host asked for
     int reportedLatency = 0;
     OxOwnedPointer<Processing> processing;
 };

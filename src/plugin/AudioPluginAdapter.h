@@ -10,8 +10,8 @@ public:
     virtual void SendAutomation(int index, double value) = 0; // 0..1
     virtual void EndEdit(int /*index*/) {}
 
-    virtual void SendValue(int /*index*/) {} // that has changed without an edit
-    virtual void SendAllValues() {}          // as after a preset was loaded
+    virtual void SendValue(int /*index*/) {} // the value has changed without an edit
+    virtual void SendAllValues() {}          // a preset was loaded, for instance
     virtual void SendBypassAutomation(bool /*on*/) {}
     virtual void GenerateMIDIEvent(int offset, const uint8_t* message) = 0; // four bytes
     virtual void ReportLatency() {}

@@ -112,7 +112,7 @@ void OxAudioPlugin::InitProcessing()
     });
 }
 
-void OxAudioPlugin::StartAnew()
+void OxAudioPlugin::Restart()
 {
     OxLocker processingHeld(processingLock), stateHeld(stateLock);
     ForgetSound();

@@ -28,7 +28,7 @@ public:
 
     void SendAutomation(int index);
     void SendAutomationValue(int index, double value);
-    void SendAutomationValueWithChange(int index, double value); // for hosts that ignore repeated values
+    void SendAutomationValueWithChange(int index, double value); // some hosts ignore repeated values
     void SendAllAutomation();
 
     int parameterCount = 1;

@@ -25,8 +25,8 @@ public:
 private:
     struct Entry {
         OxAutomationAdapter* group = nullptr;
-        int index = 0;       // within the group
-        double previous = 0; // at the end of the last block
+        int index = 0;       // index within the group
+        double previous = 0; // value at the end of the last block
         double target = 0, current = 0, step = 0;
     };
 
@@ -35,8 +35,8 @@ private:
     template <class Visit>
     void TakeChanged(Visit visit);
 
-    OxList<Entry> entries;    // of the parameters that can glide
-    OxList<int> positions;    // in the entries, by global index; -1 for all others
+    OxList<Entry> entries;    // parameters that can glide
+    OxList<int> positions;    // index into `entries` by global parameter index; -1 for all others
     OxList<int> gliding;      // positions
     OxList<uint32_t> changed; // a bit for each entry, set from any thread
     std::atomic<bool> anyChanged = false, restarted = true;

@@ -13,7 +13,7 @@ public:
     OxPresetGainBatch(OxAudioPlugin& plugin, OxPresetManagerBase& presets); // switches the compensation on
     int GetCount() const { return count; }
     void LoadPreset(int index, OxControl* parent);
-    void StoreGain(OxControl* parent); // in the preset loaded last
+    void StoreGain(OxControl* parent); // writes it into the preset loaded last
 
 private:
     OxAudioPlugin& plugin;

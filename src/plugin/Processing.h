@@ -14,17 +14,17 @@ struct OxAudioPlugin::Processing {
     // Settings
     int channelMode = OxChannelMode::LeftRight;
     int modeInputs = 2, modeOutputs = 2;       // channels that the mode calls for
-    int busChannels = 0;                       // of the host
-    int inputChannels = 0, outputChannels = 0; // of those, processed
+    int busChannels = 0;                       // channels of one bus of the host
+    int inputChannels = 0, outputChannels = 0; // channels of the host that are processed
     int inputBuses = 0, outputBuses = 0;
     int hostInputs = -1, hostOutputs = -1; // channels of each bus that the host asked for
-    OxRelaxed<int> factor = 1;             // of the upsampling
+    OxRelaxed<int> factor = 1;             // the upsampling's factor
     bool selected[channelStride] = {};
-    int selectedChannels = 0; // of the surround channels that there are
+    int selectedChannels = 0; // surround channels that are processed
     bool compensates = false;
 
     // Delay lines that keep what isn't processed in step with what is
-    int latency = 0; // of everything, in host samples
+    int latency = 0; // host samples, everything included
     Queue dry[MaxPointers], passThrough[MaxPointers];
 
     OxGainCompensator compensator;
@@ -38,7 +38,7 @@ struct OxAudioPlugin::Processing {
     void TakeInputs(float** inputs, float* const* host, int count);
     void TakeDry(float** inputs, float** outputs, int count, bool bypass);
     void Deliver(float* const* outputs, float** host, int count, bool replacing) const;
-    void Silence(); // in the resampling and beside it
+    void Silence(); // clears the resampling and all delays beside it
     void SilenceDry();
     void PassThrough(int slot, const float* input, float* output, int count);
 

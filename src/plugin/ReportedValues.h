@@ -4,10 +4,10 @@
 
 class OxAutomationAdapter;
 
-// Values of a group as the host knows them, so that it can be told of those that an editor has changed.
+// Values of a group as the host knows them, so that only those that an editor has changed are sent.
 class OxReportedValues {
 public:
-    explicit OxReportedValues(int count); // none is known
+    explicit OxReportedValues(int count); // the host knows none yet
 
     void Remember(OxAutomationAdapter& group); // the present ones
     void SendChanges(OxAutomationAdapter& group, int first, int last);

@@ -11,9 +11,9 @@ class OxUpsampler {
 public:
     // Clears the filters, unless nothing changes.
     void Setup(double newSampleRate, int newFactor, bool newHighQuality, int newChannelCount);
-    void Reserve(int frames); // of the host; longer blocks allocate
+    void Reserve(int frames); // counts frames of the host; longer blocks allocate
 
-    void Silence();                                       // in the filters
+    void Silence();                                       // clears the filters
     void Upsample(const float* const* inputs, int count); // also clears the outputs of the processing
     void Downsample(float* const* outputs, int count);
     float* GetInput(int channel) { return channels[channel]->input.GetData(); }
@@ -47,12 +47,12 @@ private:
         const int fold;
         OxFIRKernel<Taps, Size> kernel;
         OxRealFFT lowRate;
-        OxList<Stages*> stages; // of each channel
+        OxList<Stages*> stages; // one entry for each channel
     };
 
     struct Channel {
-        OxList<float> input, output; // at the high rate
-        OxIIRState up[10], down[10]; // of the recursive filters
+        OxList<float> input, output; // samples at the high rate
+        OxIIRState up[10], down[10]; // states of the recursive filters
     };
 
     template <class Visit>
@@ -70,9 +70,9 @@ private:
     int factor = 1;
     bool highQuality = true;
     OxRelaxed<int> latency = 0;
-    OxList<Channel*> channels; // none at the host's own rate
+    OxList<Channel*> channels; // empty at the host's own rate
 
     OxOwnedPointer<BlockFilter<513, 1024>> filter;
-    OxOwnedPointer<BlockFilter<2049, 4096>> longFilter; // for rates above 200 kHz
+    OxOwnedPointer<BlockFilter<2049, 4096>> longFilter; // serves rates above 200 kHz
     OxAudioFilters::Cascade<10> cascade;
 };

@@ -19,13 +19,15 @@ public:
 
     // These save as well; when that fails, the element is as before.
     void ReplaceElement(OxXMLItem& element, const OxXMLItem& contents);
-    void ImportFolder(OxXMLItem& folder, const OxXMLItem& imported); // in place of what the folder holds
+    void ImportFolder(OxXMLItem& folder, const OxXMLItem& imported); // replaces what the folder holds
 
     OxXMLItem& GetRoot() { return root; }
     OxString GetPath() const { return path; }
 
     static void LoadFile(OxXMLItem& target, const OxString& path); // throws when its end is missing, too
-    static void LoadFactoryPresets(OxXMLItem& target, const char* resource); // without one it stays as it is
+    static void
+    LoadFactoryPresets(OxXMLItem& target,
+                       const char* resource); // the target stays as it is when there is no such resource
 
 private:
     void TakeOverChanges();

@@ -9,7 +9,7 @@ class OxContentDataRef;
 class OxControl;
 
 // The presets of one owner, in a file that all managers of the same identifier share. For the GUI thread.
-// Every operation reads the file anew; presets are counted by their position in it.
+// Every operation reads the file again; presets are counted by their position in it.
 class OxPresetManagerBase : public OxEventTarget {
 public:
     ~OxPresetManagerBase() override;
@@ -17,7 +17,7 @@ public:
     OxString GetPresetFileName() const;
     OxString GetPresetFilePath() const; // moves presets from their older place first
     OxString GetRootName() const;
-    OxPresetDocument GetDocument() const; // of the file, to be loaded
+    OxPresetDocument GetDocument() const; // gives an empty document for the file, to be loaded
     static int MergePresetFile(const OxString& targetPath, const OxString& sourcePath, int exchangeIndex);
 
     // Loading. False when there is nothing to load; a damaged preset throws. The parent is handed to the

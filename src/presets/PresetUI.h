@@ -9,7 +9,7 @@ class OxXMLItem;
 class OxPresetProgress : public OxObject {
 public:
     virtual void SetText(const OxString& text) = 0;
-    virtual void Advance() = 0; // by one step
+    virtual void Advance() = 0; // one step is done
 };
 
 // What presets need of the window system, which installs its own. This one shows nothing and accepts the

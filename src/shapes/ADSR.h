@@ -17,7 +17,7 @@ public:
 
     OxADSR();
 
-    void Update(); // after each change of a setting or of the sample rate
+    void Update(); // call it after each change of a setting or of the sample rate
     void Store(const OxStoreContext& context);
 
     void NoteOn(RunState& state, double startPosition = 0); // goes on from the present value
@@ -40,7 +40,7 @@ public:
     OxSynchronizer* Lock = nullptr; // held while the shape is rebuilt
 
 private:
-    static constexpr int MaxPoints = 7; // of a shape that isn't drawn
+    static constexpr int MaxPoints = 7; // the most that a shape has which isn't drawn
 
     void UpdateStages();
     void BuildShape();

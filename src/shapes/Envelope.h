@@ -20,7 +20,7 @@ public:
     }
 
     void Assign(const OxEnvelope& other);      // allocates only to hold more points than ever before
-    void Store(const OxStoreContext& context); // in an element that the owner chooses
+    void Store(const OxStoreContext& context); // uses an element that the owner chooses
 
     void AddEndPoints(double yStart, double yEnd);
     void AppendPoints(const OxEnvelope& other);
@@ -29,7 +29,7 @@ public:
     void RemoveDuplicates();
     void FitY(); // stretches the values behind the first one over the range of y
 
-    double GetValue(double x) const; // for single values; see OxEnvelopeComputer
+    double GetValue(double x) const; // meant for single values; see OxEnvelopeComputer
     int FindSegment(double x) const; // -1 before the first point, the count of points behind the last
     void GetSmoothingLimits(int index, double& left, double& right) const;
     void GetSmoothingHandles(int index, double& left, double& right) const;
@@ -39,7 +39,7 @@ public:
     void DeselectAll();
     void DeleteSelected(); // but fixed points
 
-    OxList<OxEnvelopePoint> Points; // by x
+    OxList<OxEnvelopePoint> Points; // sorted by x
     double MinX = 0, MaxX = 1, MinY = 0, MaxY = 1;
     bool DrawingMode = false;
     bool SnapToGridX = false, SnapToGridY = false;

@@ -28,8 +28,8 @@ struct OxSignalGeneratorSettings {
 
         OxRelaxed<double> Phase = 0, Skew = 0, FullSkew = 0, Halve = 0; // -1..1
         OxRelaxed<double> HarmonicLevel[9] = {}; // 2..8: copies at that many times the frequency
-        OxRelaxed<double> HarmonicPhase[9] = {}; // in periods
-        OxEnvelope Transform;                    // of the phase
+        OxRelaxed<double> HarmonicPhase[9] = {}; // periods
+        OxEnvelope Transform;                    // bends the phase
         OxEnvelope AmplitudeTransform{-1, 1, -1, 1};
         bool TransformEnable = false, AmplitudeTransformEnable = false;
     };
@@ -37,14 +37,14 @@ struct OxSignalGeneratorSettings {
     struct HarmonicsData {
         int Count = 32;
         float Magnitudes[MaxHarmonics] = {1}; // square roots of the amplitudes
-        float Phases[MaxHarmonics] = {};      // in periods
+        float Phases[MaxHarmonics] = {};      // periods
 
         // What GenerateHarmonics makes them from
         OxRelaxed<double> Harmonicity = 0.5, Slope = -0.5; // -1..1
         OxRelaxed<double> Fullness = 0.5, FundamentalMinimum = 0.75;
         uint64_t Seed = 0;
         OxRelaxed<double> SampleRatio = 1;      // share of the analysed sample
-        OxRelaxed<double> SamplePosition = 0.2; // in it, where the analysis starts
+        OxRelaxed<double> SamplePosition = 0.2; // where the analysis starts, 0..1 of the sample
         OxRelaxed<double> Sharpen = 0;          // -1..1
         OxRelaxed<double> Noise = 0, Clean = 0, Compress = 0, Harmonize = 0;
     };
@@ -54,7 +54,7 @@ struct OxSignalGeneratorSettings {
 
     int Mode = OxSignalGeneratorMode::Normal;
 
-    OxRelaxed<double> Shape = OxSignalShape::Sine; // between two shapes of the library
+    OxRelaxed<double> Shape = OxSignalShape::Sine; // a fraction lies between two shapes of the library
     OxRelaxed<double> Smoothness = 0;
     OxRelaxed<double> EnvelopeDepth = 0;
     OxEnvelope Envelope{0, 1, -1, 1};
@@ -69,7 +69,7 @@ struct OxSignalGeneratorSettings {
     OperationsRecord Operations;
 
     HarmonicsData Harmonics;
-    OxString SampleFilePath; // of the source sample
+    OxString SampleFilePath; // where the source sample was read
 };
 
 // Plays one period of a shape again and again. The settings are mixed and reshaped into a table, which
@@ -102,7 +102,7 @@ public:
     void RenderSteps(float* table, double level) const;
 
     // Harmonics. Callers rebuild afterwards; SetHarmonicsFromCycle does so itself.
-    void SetSourceSample(const OxAudioSample& sample); // and analyses it for them
+    void SetSourceSample(const OxAudioSample& sample); // analyses it for the harmonics too
     const OxAudioSample& GetSourceSample() const { return sourceSample; }
     const OxAudioSample& GetPeriodSample() const { return periodSample; } // found in it
     void GenerateHarmonics();
@@ -114,7 +114,7 @@ public:
 
     OxLock* Lock = &ownLock; // held while rebuilding; owners set the one that guards their processing
     std::atomic<bool> UpdatePending = false;
-    std::atomic<bool> RegenerateHarmonics = false; // as well
+    std::atomic<bool> RegenerateHarmonics = false; // the harmonics are out of date too
 
     OxOnEdit Edited;
 
@@ -128,7 +128,7 @@ private:
     struct Analysis {
         enum { None, NoSample, NoPitch, Done } Result = None;
         double Pitch = 0;
-        int Length = 0; // of the period in the source
+        int Length = 0; // samples of one period in the source
         float Magnitudes[MaxHarmonics] = {}, Phases[MaxHarmonics] = {};
 
         void Measure(const float* cycle);
@@ -157,11 +157,11 @@ private:
 
     OxLock ownLock;
     // Only the memory of these lists counts, and takes none before it is used.
-    OxList<float> tables[2];           // with the first value once more at the end
+    OxList<float> tables[2];           // the first value stands at the end once more
     std::atomic<const float*> current; // the one to read
     float *work, *source, *layer;      // on the stack of RebuildWaveform
     OxEnvelopeComputer computer;
     OxSmoothingKernel smoothing;
     OxAudioSample sourceSample, periodSample; // never read by the audio thread
-    Analysis analysis;                        // of the source sample
+    Analysis analysis;                        // describes the source sample
 };

@@ -14,8 +14,8 @@ struct OxEnumIdentifierTable {
     int identifierCount; // those behind the first `count` are shown but not parsed
     int count;
     int prefixLength;
-    const int16_t* slots; // by position: the value stored there
-    const int16_t* next;  // by position: the next one of the chain, `count` at its end
+    const int16_t* slots; // the value stored at each position
+    const int16_t* next;  // the next value of the chain, `count` at its end
 
     OxString GetIdentifier(int value) const;
     int Find(const OxString& text) const; // -1 when absent; letter case doesn't matter

@@ -9,7 +9,7 @@ public:
     OxStorable(const OxStorable&) = delete;
     ~OxStorable() override { delete ownedTag; }
 
-    virtual OxString GetValueText() const { return OxString(); } // as it is stored
+    virtual OxString GetValueText() const { return OxString(); } // the stored form
     virtual bool SetValueText(const OxString&) { return false; }
     virtual bool SetDefault() { return false; }
     virtual void Store(OxXMLItem& item) const { item.SetAttribute(key, GetValueText()); }

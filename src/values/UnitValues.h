@@ -55,7 +55,7 @@ protected:
     bool ReadNumber(const OxString& text, double& number) const override;
 };
 
-class OxValueFrequencyLinear : public OxValueNumber<double> // in Hz; menus and scales show the bare number
+class OxValueFrequencyLinear : public OxValueNumber<double> // Hz; menus and scales show the bare number
 {
 public:
     using OxValueNumber::OxValueNumber;
@@ -72,7 +72,7 @@ protected:
     bool ReadNumber(const OxString& text, double& number) const override;
 };
 
-class OxValueTimeMS : public OxValueNumber<double> // in seconds, shown in ms
+class OxValueTimeMS : public OxValueNumber<double> // seconds, shown in ms
 {
 public:
     OxValueTimeMS(const OxValueBinding<double>& binding, double minimum, double maximum);
@@ -87,7 +87,7 @@ class OxValueMIDINote : public OxValueNumber<int> // 60 is C5
 public:
     using OxValueNumber::OxValueNumber;
     OxString FormatValue() const override;
-    OxString GetTextForIndex(int index) const override; // of the note with that number
+    OxString GetTextForIndex(int index) const override; // names the note with that number
 
 protected:
     bool ReadNumber(const OxString& text, int& number) const override;

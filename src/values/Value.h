@@ -23,7 +23,7 @@ public:
     virtual bool SetFromDisplayText(const OxString& text); // always true with a converter
     virtual OxString FormatValue() const = 0;
     virtual bool ParseText(const OxString& text) = 0;
-    virtual OxString GetTextFrom01(double position) const = 0; // of the value that stands there
+    virtual OxString GetTextFrom01(double position) const = 0; // describes the value that stands there
     virtual OxString GetTextForIndex(int index) const;
 
     // The same as content of controls; defined beside OxContentDataRef.
@@ -33,7 +33,7 @@ public:
 
     virtual void Clamp() = 0;
     virtual bool Step(int count, int speed) = 0; // each speed doubles the step, up to the largest
-    virtual bool StepSmall(int count) = 0;       // by notches of a mouse wheel
+    virtual bool StepSmall(int count) = 0;       // counts notches of a mouse wheel
 
     virtual double GetNormalized() const = 0;
     virtual bool SetNormalized(double position) = 0;
@@ -46,7 +46,7 @@ public:
     OxValueTextConverter textConverter = nullptr;
 
 protected:
-    bool StepPosition(int count); // by thousandths of the way
+    bool StepPosition(int count); // counts thousandths of the range
 
 private:
     double GetPosition(int index) const;

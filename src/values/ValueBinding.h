@@ -51,7 +51,7 @@ public:
         set = set || other.set;
         return std::exchange(outside, other.outside) != other.outside;
     }
-    T* GetVariable() { return outside ? outside : &own; } // for others that edit the same one
+    T* GetVariable() { return outside ? outside : &own; } // lets others edit the same variable
     bool IsOwn() const { return !outside; }
     bool IsSet() const { return set; } // holds a meaningful value
 

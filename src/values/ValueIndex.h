@@ -26,7 +26,7 @@ public:
 
 protected:
     OxValueIndex(const OxValueBinding<int>& binding, int count);
-    virtual OxString GetEntry(int index) const = 0; // of the nearest entry when there is none
+    virtual OxString GetEntry(int index) const = 0; // gives the nearest one when there is no such entry
     bool MoveTo(int index);
 
     const int count;

@@ -165,7 +165,7 @@ TEST(BlockProcessing, NothingOldSoundsAfterABypassOrAStart)
             Play(plugin, Stereo(4000), {300});
             plugin.SetBypass(false);
         } else {
-            plugin.StartAnew();
+            plugin.Restart();
         }
         ExpectNear(Play(plugin, Stereo(4000), {300}), 0, Stereo(4000), 0, 0, 0);
     }

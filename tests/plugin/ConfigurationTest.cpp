@@ -73,7 +73,7 @@ TEST_F(Configuration, KeepsWhatWasChosen)
     EXPECT_EQ(width, 0);
 }
 
-TEST_F(Configuration, LoadsPresetsAnew)
+TEST_F(Configuration, ReloadsPresets)
 {
     OxString path = OxString::FromUTF8((home + "/presets.xml").c_str());
     auto load = [&](const char* text) {

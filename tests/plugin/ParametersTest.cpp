@@ -168,7 +168,7 @@ TEST_F(Parameters, RejectActions)
     EXPECT_THROW(Create(1), OxException);
 }
 
-TEST_F(Parameters, MakeTemporaryOnesAnew)
+TEST_F(Parameters, RemakeTemporaryOnes)
 {
     infos[0].InitFloat("Fixed", "", "", 0, 1, 0);
     OxParameterInfo extra;

@@ -152,7 +152,7 @@ TEST(SignalGenerator, GeneratesHarmonicsFromSeedAndSample)
     }
 }
 
-TEST(SignalGenerator, MakesHarmonicsAnewOnlyOnce)
+TEST(SignalGenerator, MakesHarmonicsOncePerChange)
 {
     OxSignalGenerator generator;
     generator.Mode = OxSignalGeneratorMode::Harmonics;

@@ -39,7 +39,7 @@ public:
     int GetInputCount() const { return inputCount; }
     int GetOutputCount() const { return outputCount; }
 
-    // Ends running processing and starts it anew. The side-chain can be left off in VST3 only.
+    // Restarts the processing. The side-chain can be left off in VST3 only.
     virtual void SetUp(double sampleRate, int maxFrames, bool sideChain = false) = 0;
     virtual void Process(float** inputs, float** outputs, int frames,
                          std::span<const MidiMessage> midi = {}) = 0;

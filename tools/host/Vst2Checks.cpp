@@ -67,7 +67,8 @@ std::string CheckRecord(Vst2Host& host)
 {
     const Effect& effect = *host.GetEffect();
     Expect(effect.flags & CanReplace && effect.processReplacing, "replacing isn't offered");
-    Expect(!(effect.flags & HasChunks) || !host.SaveState().empty(), "chunks are told, but none is given");
+    Expect(!(effect.flags & HasChunks) || !host.SaveState().empty(),
+           "chunks are announced, but none is given");
     Expect(effect.getParameter && effect.setParameter, "parameters can't be reached");
     Expect(host.Call(EffectOp::GetInterfaceVersion) == InterfaceVersion,
            "the interface's version isn't 2400");

@@ -104,7 +104,7 @@ public:
                 for (int i = 0; i < data.frames; i++) {
                     Expect(std::isfinite(bus.channels[c][i]), "NaN or infinity at the output");
                     Expect(!(bus.silence >> c & 1) || bus.channels[c][i] == 0,
-                           "a channel told as silent has sound");
+                           "a channel reported as silent has sound");
                 }
     }
 
@@ -139,11 +139,11 @@ std::vector<BusInfo> GetBuses(IComponent& component)
                 std::memset((void*)&info, 0, sizeof info);
                 std::memset((void*)&again, 0xFF, sizeof again);
                 const std::string name = GetBusName(media, direction, i);
-                Expect(component.getBusInfo(media, direction, i, info) == Ok, name + " is not told");
+                Expect(component.getBusInfo(media, direction, i, info) == Ok, name + " is not reported");
                 component.getBusInfo(media, direction, i, again);
-                Expect(!std::memcmp(&info, &again, sizeof info), name + " is told differently each time");
+                Expect(!std::memcmp(&info, &again, sizeof info), name + " is reported differently each time");
                 Expect(info.name[0] && info.media == media && info.direction == direction,
-                       name + " is told wrongly");
+                       name + " is reported wrongly");
                 buses.push_back(info);
             }
     return buses;
@@ -170,7 +170,7 @@ std::string CheckFactory(const Vst3Module& module)
         ClassInfoW wide = {};
         Expect(factory->getClassInfo(i, &first) == Ok && newest->getClassInfo2(i, &second) == Ok &&
                    newest->getClassInfoUnicode(i, &wide) == Ok,
-               "a class is not told");
+               "a class is not reported");
         Expect(!std::memcmp(&first, &second, sizeof first) && first.id == wide.id &&
                    ToUTF8(wide.name) == first.name && ToUTF8(wide.version) == second.version &&
                    !std::strcmp(wide.subcategories, second.subcategories),
@@ -179,7 +179,8 @@ std::string CheckFactory(const Vst3Module& module)
                "class data is missing");
     }
     ClassInfo beyond = {};
-    Expect(factory->getClassInfo(factory->countClasses(), &beyond) != Ok, "a class beyond the last is told");
+    Expect(factory->getClassInfo(factory->countClasses(), &beyond) != Ok,
+           "a class beyond the last is reported");
     void* object = &beyond;
     Expect(factory->createInstance(Id(1, 2, 3, 4), IComponent::IID, &object) != Ok && !object,
            "an unknown class is created");
@@ -226,7 +227,8 @@ std::string CheckIdentity(const Vst3Module& module)
     Expect(instance.component->addRef() == before, "references are lost or kept");
     instance.component->release();
     Id controllerClass;
-    Expect(instance.component->getControllerClassId(controllerClass) != Ok, "a separate controller is told");
+    Expect(instance.component->getControllerClassId(controllerClass) != Ok,
+           "a separate controller is reported");
     return "";
 }
 
@@ -346,7 +348,7 @@ std::string CheckParameters(const Vst3Module& module)
     int bypasses = 0;
     for (int i = 0; i < controller.getParameterCount(); i++) {
         ParameterInfo info = {};
-        Expect(controller.getParameterInfo(i, info) == Ok, "a parameter is not told");
+        Expect(controller.getParameterInfo(i, info) == Ok, "a parameter is not reported");
         const std::string name = '"' + ToUTF8(info.title) + "\" (" + std::to_string(info.id) + ") ";
         Expect(info.title[0], name + "has no title");
         Expect(info.id < FirstHostParameterId && ids.insert(info.id).second, name + "has a wrong or used id");
@@ -380,7 +382,7 @@ std::string CheckParameters(const Vst3Module& module)
     }
     ParameterInfo beyond = {};
     for (int i : {-1, controller.getParameterCount()})
-        Expect(controller.getParameterInfo(i, beyond) != Ok, "a parameter beyond the last is told");
+        Expect(controller.getParameterInfo(i, beyond) != Ok, "a parameter beyond the last is reported");
     Expect(bypasses <= 1, "there is more than one bypass");
 
     Reference<IMidiMapping> mapping;

@@ -7,7 +7,7 @@
 // a part of the sound.
 
 void OpenAudioFile(OxAudioSample& sample,
-                   const OxString& path); // in the format that its name or content tells
+                   const OxString& path); // the name or the content tells the format
 
 void LoadKAFFile(OxAudioSample& sample, const OxString& path);
 void LoadWAVFile(OxAudioSample& sample, const OxString& path);

@@ -26,7 +26,7 @@ public:
     int Length = 0; // samples per channel
     double SampleRate = 44100;
     float Peak = 0;    // full scale as the file tells it, or 0
-    int BitDepth = 16; // of the source
+    int BitDepth = 16; // bits per sample in the source
     bool IsFloat = true;
     OxString FileName;
 };

@@ -51,7 +51,7 @@ public:
     static bool HasGain(int type);
     static bool HasOrder(int type);
     static bool HasQ(int type);
-    static bool StartsTypeRow(int type); // in the selector of types
+    static bool StartsTypeRow(int type); // tells where the selector of types begins a new row
     static OxString FormatFilterTypeName(int type, int slopeFactor, const OxString& separator);
 
     struct Edge {
@@ -85,7 +85,7 @@ public:
     OxEqualizerBase(const OxEqualizerBase&) = delete;
 
     virtual void Update() = 0;      // applies the settings; any thread
-    virtual void UpdateLater() = 0; // at the next block
+    virtual void UpdateLater() = 0; // the next block applies the changes
     void ResetBands();
     void Store(const OxStoreContext& context); // updates after loading
 
@@ -104,5 +104,5 @@ public:
     OxRelaxed<double> listenQ = DefaultQ;     // position
 
     HostReporter* hostReporter = nullptr;
-    OxOnNotify bandsChanged; // by the host; called on the GUI thread
+    OxOnNotify bandsChanged; // the host has moved them; called on the GUI thread
 };

@@ -13,7 +13,7 @@ public:
     struct Stages {
         OxAudioFilters::Filter<double> bands[MaxBandStages];
         int bandCount = 0;
-        OxAudioFilters::Cascade<10> highPass, lowPass; // without a section when off
+        OxAudioFilters::Cascade<10> highPass, lowPass; // have no section when they are off
     };
 
     template <int N>
@@ -30,7 +30,7 @@ public:
     void Prepare(double newSampleRate, double newGainScale = 1);
     void Update() override;
     void UpdateLater() override { changed = true; }
-    void DesignStages(Stages& stages) const; // as they are applied, for graphs
+    void DesignStages(Stages& stages) const; // gives graphs the sections that are applied
 
     // Audio thread. The result is always in `destination`; `source` may be the same.
     void Process(FilterBank& bank, const float* source, float* destination, int length);
@@ -41,7 +41,7 @@ private:
     const Stages& GetStages();
 
     OxRelaxed<double> sampleRate = 44100;
-    OxRelaxed<double> gainScale = 1; // of the bands' gains in dB; 0 switches the bands off
+    OxRelaxed<double> gainScale = 1; // multiplies the bands' gains in dB; 0 switches the bands off
     OxHandover<Stages> stages;
     std::atomic<bool> changed = false, designing = false;
 };

@@ -21,7 +21,7 @@ struct OxFrequencyAreas {
     void Store(const OxStoreContext& context);
 
     OxList<OxFrequencyArea*> items;
-    OxLock lock; // for the items
+    OxLock lock; // guards the items
     int rowHeight = 20;
     bool fromTop = false, invertRows = false, maximizeRows = true;
     double alpha = 0.5;

@@ -8,7 +8,7 @@
 class OxGeneralizedFilter {
 public:
     static constexpr int TypeCount = 98;
-    static constexpr int StorageSize = 1440; // of the largest filter
+    static constexpr int StorageSize = 1440; // bytes, enough for the largest filter
     static const char* const* GetTypeNames();
 
     enum Parameter { Resonance = 1, Gain = 2, Character = 4, CharacterRange = 8 };
@@ -85,7 +85,7 @@ public:
     void ProcessMoving(const Block& block, const FilterParameters* points, int count, int interval);
 
 private:
-    FilterBase* filter = nullptr; // inside the storage
+    FilterBase* filter = nullptr; // lies in `storage`
     int type = -1;
     FilterParameters designed;
     alignas(16) char storage[StorageSize];

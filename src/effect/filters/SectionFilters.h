@@ -106,6 +106,6 @@ public:
 
 private:
     const double lowest, exponent;
-    const double ratio; // between the bands
+    const double ratio; // the second band's frequency over the first one's
     OxAudioFilters::Filter<double> bands[2];
 };

@@ -4,7 +4,7 @@
 
 namespace {
 // Which source position a column or row of the target shows. Stretched, the first and last pixels of both
-// sides fall on each other; repeated, the source starts anew at its end.
+// sides fall on each other; repeated, the source begins again at its end.
 struct Axis {
     int64_t first = 0, last = -1; // visible pixels of the target
     int64_t origin = 0;           // pixel that shows `start`

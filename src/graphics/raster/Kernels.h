@@ -124,7 +124,8 @@ struct OxCoverageKernel {
 // Paints pixels of an image with an opacity from 0 to 255.
 template <OxColorOp op>
 struct OxPixelKernel {
-    static constexpr int FullWeight = 255; // between neighbours, when the image is stretched
+    static constexpr int FullWeight =
+        255; // sum of the weights of two neighbouring pixels in a stretched image
 
     uint8_t opacity;
 

@@ -4,7 +4,7 @@
 
 // Side of a polygon that crosses more than one row, from its upper to its lower end.
 struct OxPolygonEdge {
-    int x, y; // where it crosses the present row
+    int x, y; // the point where it crosses the present row
     int x0, y0;
     int x1, y1;
     int direction; // 1 when the outline runs downwards here, else -1
@@ -17,5 +17,5 @@ public:
     void QuickSort(int first, int last);
     void SelectionSort(int first, int last);
 
-    void BubbleSort(); // by column alone, stable; quick when the order is nearly right
+    void BubbleSort(); // looks at the column alone; stable, and quick when the order is nearly right
 };

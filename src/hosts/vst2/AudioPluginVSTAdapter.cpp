@@ -42,7 +42,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
 
     OxGuard([&] {
         effect.parameterCount = plugin->GetParameterCount();
-        untoldValues.SetCount(effect.parameterCount);
+        pendingValues.SetCount(effect.parameterCount);
         plugin->SetHostType("VST");
         plugin->SetAdapter(this);
         if (host)
@@ -204,7 +204,7 @@ void OxAudioPluginVSTAdapter::Resume()
     if (plugin->ReceivesMIDI())
         CallHost(HostOp::WantEvents, 0, 1);
     plugin->InitProcessing();
-    plugin->StartAnew();
+    plugin->Restart();
 }
 
 bool OxAudioPluginVSTAdapter::GetPinProperties(const OxStringList& names, int32_t index,

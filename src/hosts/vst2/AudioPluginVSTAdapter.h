@@ -5,7 +5,7 @@
 #include "hosts/HostTime.h"
 #include "hosts/HostedEditor.h"
 #include "hosts/LibraryUse.h"
-#include "hosts/UntoldValues.h"
+#include "hosts/PendingValues.h"
 #include "platform/vst2/Effect.h"
 #include "platform/vst2/Records.h"
 #include "plugin/AudioPluginAdapter.h"
@@ -26,7 +26,7 @@ public:
     void BeginEdit(int index) override;
     void SendAutomation(int index, double value) override;
     void EndEdit(int index) override;
-    void SendValue(int index) override { untoldValues.Add(index); }
+    void SendValue(int index) override { pendingValues.Add(index); }
     void SendAllValues() override;
     void GenerateMIDIEvent(int offset, const uint8_t* message) override;
     void ReportLatency() override;
@@ -79,8 +79,8 @@ private:
     OxByteBufferRef chunk; // valid for the host until the next one
     OxHostTime time;
     std::atomic<int> sentParameter = -1; // its echo from the host is ignored
-    OxUntoldValues untoldValues;
-    OxList<int> openEdits; // between begin and end
+    OxPendingValues pendingValues;
+    OxList<int> openEdits; // parameters that the user holds now
     uint64_t guiThread;
     bool opened = false; // until then the host may not know the effect
     bool latencyChanged = false;

@@ -64,7 +64,7 @@ void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs,
             if (outputs[i])
                 denormals.Flush(outputs[i], frames);
         SendMIDIEventsToHost();
-        untoldValues.Deliver([this](int index) {
+        pendingValues.Deliver([this](int index) {
             Automate(index, plugin->GetParameter(index));
             return true;
         });

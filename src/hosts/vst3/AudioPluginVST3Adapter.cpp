@@ -223,7 +223,7 @@ Result OxAudioPluginVST3Adapter::setActive(Bool state)
         if (!state)
             return;
         plugin->InitProcessing();
-        plugin->StartAnew();
+        plugin->Restart();
     });
     activating = false;
     return Ok;

@@ -5,7 +5,7 @@
 #include "hosts/HostTime.h"
 #include "hosts/HostedEditor.h"
 #include "hosts/LibraryUse.h"
-#include "hosts/UntoldValues.h"
+#include "hosts/PendingValues.h"
 #include "hosts/vst3/WaitingValues.h"
 #include "platform/vst3/Component.h"
 #include "platform/vst3/Host.h"
@@ -161,7 +161,7 @@ private:
     std::atomic<uint64_t> guiThread = 0;   // the only one that may call the handler
     std::atomic<uint64_t> blockThread = 0; // while a block is processed
     std::atomic<bool> activating = false;
-    std::atomic<bool> latencyChanged = false; // and the host not told yet
+    std::atomic<bool> latencyChanged = false; // the host hasn't been told yet
 
     OxLock midiOutLock;
     OxList<Vst3::Event> midiOutQueue;

@@ -32,7 +32,7 @@ void OxAudioPluginVST3Adapter::RegisterParameters()
 {
     parameters.Clear();
     const int count = plugin->GetParameterCount();
-    untoldValues.SetCount(count);
+    pendingValues.SetCount(count);
     waitingValues.SetCount(count + 1);
     parameters.EnsureCapacity(count + 1 + ControllerCount);
     for (int i = 0; i < count; i++)
@@ -197,7 +197,7 @@ void OxAudioPluginVST3Adapter::SendValue(int index)
         return;
     isAsLoaded = false;
     waitingValues.Forget(index);
-    untoldValues.Add(index);
+    pendingValues.Add(index);
 }
 
 void OxAudioPluginVST3Adapter::SendAllValues()
@@ -233,7 +233,7 @@ void OxAudioPluginVST3Adapter::TellChanges()
     if (!componentHandler)
         return;
     const int changes = (latencyChanged.exchange(false) ? LatencyChanged : 0) |
-                        (untoldValues.Clear() ? ParameterValuesChanged : 0);
+                        (pendingValues.Clear() ? ParameterValuesChanged : 0);
     if (changes)
         componentHandler->restartComponent(changes);
 }

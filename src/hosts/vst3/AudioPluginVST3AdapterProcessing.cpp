@@ -81,7 +81,7 @@ void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
 
 void OxAudioPluginVST3Adapter::SendValuesToHost(IParameterChanges& changes)
 {
-    untoldValues.Deliver([&](int index) {
+    pendingValues.Deliver([&](int index) {
         int32_t place = 0;
         IParamValueQueue* queue = changes.addParameterData(index, place);
         return queue && queue->addPoint(0, plugin->GetParameter(index), place) == Ok;

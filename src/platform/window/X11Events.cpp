@@ -106,10 +106,11 @@ bool X11Screen::TranslateMove(const XConfigureEvent& native, ScreenEvent& event)
 {
     Window& window = *event.window;
     if (native.serial < window.native.placed)
-        return false; // it has been placed anew since
+        return false; // it has been placed elsewhere since
     event.kind = ScreenEvent::Moved;
     event.area = {window.area.x, window.area.y, native.width, native.height};
-    if (!window.host && !(GetHeld() & MouseButtons)) { // else we are moving it, and ahead of what is told
+    if (!window.host &&
+        !(GetHeld() & MouseButtons)) { // else we are moving it, and ahead of what the server reports
         Point position = GetScreenPosition(window);
         event.area.x = position.x;
         event.area.y = position.y;

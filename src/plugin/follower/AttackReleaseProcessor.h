@@ -17,7 +17,7 @@ public:
         double Threshold = 0.3; // amplitude, of the release time modes
         double RMSLength = 0;   // seconds; 0 detects peaks
         double PeakHold = 0;    // seconds
-        bool TrueRMS = true;    // by a window instead of a one-pole average
+        bool TrueRMS = true;    // averages over a window instead of by one pole
         int ReleaseTimeMode = OxReleaseTimeMode::Manual;
         int AttackMode = OxAttackReleaseMode::Fast, ReleaseMode = OxAttackReleaseMode::Fast;
     };

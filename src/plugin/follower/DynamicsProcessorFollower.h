@@ -12,7 +12,7 @@ public:
     };
 
     void StoreSettings(const OxStoreContext& context, bool withBandLimits);
-    void UpdateSideChainFilter(double sampleRate); // after each change of the band limits
+    void UpdateSideChainFilter(double sampleRate); // call it after each change of the band limits
 
     void SetSampleRate(double sampleRate); // designs all but the band limits
 

@@ -20,11 +20,11 @@ public:
     void Release();
 
     struct Group {
-        bool isLed = false; // in this block
+        bool isLed = false; // a group has its leader in this block
         double phase = 0, step = 0;
     };
 
-    int version = 0; // of the state being loaded
+    int version = 0; // version of the state that is being loaded
     // From the block's start to where modulation moves parameters next; 0 while there is none. Glides end
     // there.
     int framesToNextMove = 0;

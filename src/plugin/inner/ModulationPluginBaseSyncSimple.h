@@ -25,7 +25,7 @@ public:
     void DestroyEditor() override;
 
     void ResetPhase();
-    void SetRateFromSync(); // for the time when synchronisation is off
+    void SetRateFromSync(); // keeps the synchronised rate for when synchronisation is switched off
 
     OxSignalGenerator Generator;
 

@@ -110,8 +110,8 @@ public:
     virtual void Reset() {}
     virtual int QueryInt(intptr_t /*value*/) { return -1; }
     virtual int Randomize(double amount);
-    virtual void RandomizePresets(OxPresetMixes& mixes);      // of shapes and the like
-    virtual void RandomizePresetsSmart(OxPresetMixes& mixes); // of groups
+    virtual void RandomizePresets(OxPresetMixes& mixes);      // shapes and the like take random presets
+    virtual void RandomizePresetsSmart(OxPresetMixes& mixes); // groups take random presets
     virtual int QueryOpcode20(intptr_t /*a*/, intptr_t /*b*/) { return -1; }
 
     intptr_t CallPluginCallback(int code, OxPluginCallData& data); // -1 without a callback

@@ -24,7 +24,7 @@ public:
     OxPluginFunction entry = nullptr;
     void* instance = nullptr;
     bool editorBuilt = false;
-    Handler handlers[8] = {}; // by callback code 1..7
+    Handler handlers[8] = {}; // the callback code, 1 to 7, is the index
     OxPluginParameterTable* parameterTable = nullptr;
     OxString pluginName;
     bool created = false;      // the plug-in goes with this host

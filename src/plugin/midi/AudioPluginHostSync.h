@@ -13,7 +13,7 @@ class OxAudioPluginHostSyncBase : public OxEventTarget {
 public:
     static constexpr int LengthCount = 15;
 
-    virtual void Update() = 0; // after each change of a setting
+    virtual void Update() = 0; // call it after each change of a setting
     double GetPhase() const { return Phase->GetFloat(); }
 
     // Increment per sample, and the phase at the start of the block as far as the host knows where it is.

@@ -36,8 +36,8 @@ public:
     double Pan = 0;                        // -1..1
     double PitchBend = 0;                  // -1..1
     OxList<OxMIDIProcessorBase*> Children; // not owned: remove them detached
-    uint32_t ChannelMask = 0xFFFFFFFF;     // as a child: channels it listens to
-    const bool* EnabledFlag = nullptr;     // as a child: null is always enabled
+    uint32_t ChannelMask = 0xFFFFFFFF;     // channels that it listens to as a child
+    const bool* EnabledFlag = nullptr;     // switch of a child; null: always enabled
 };
 
 // What the host says of its transport, and the notes that are held.
@@ -47,10 +47,10 @@ public:
     static constexpr int Notes = 128;
 
     double Tempo = 120;
-    double Position = -1; // of the block's start, in quarter notes
+    double Position = -1; // quarter notes at the block's start
     double BarStart = -1;
     int TimeSignatureNumerator = 4, TimeSignatureDenominator = 4;
-    double SampleRate = 44100; // of the processing, upsampling included
+    double SampleRate = 44100; // rate of the processing, upsampling included
     double LoopStart = -1, LoopEnd = -1;
     bool Sustain = false;
     int DeferredNoteOffs[Channels][Notes] = {};

@@ -8,12 +8,12 @@ public:
     using ParameterMainBase::Attach;
     void UpdateEditor() override { changed.Post({nullptr, this}); }
 
-    OxOnNotify changed;                    // on the GUI thread, unless the change was quiet
-    OxCallback<OxOnNotifyParams> onChange; // at once, on the thread that sets the value
+    OxOnNotify changed;                    // called on the GUI thread, unless the change was quiet
+    OxCallback<OxOnNotifyParams> onChange; // called at once, on the thread that sets the value
 
 protected:
     void ReportChange(bool quiet) override;
 };
 
-// Tells the host, and who learns parameters, of a value that an editor has changed.
+// Tells the host, and modulators that learn, of a value that an editor has changed.
 void OxReportEdit(const OxParameterInfo& info);

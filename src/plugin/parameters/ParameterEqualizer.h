@@ -14,7 +14,8 @@ public:
     AutomationAdapterType(const AutomationAdapterType&) = delete;
     ~AutomationAdapterType() override { equalizer.hostReporter = nullptr; }
 
-    void GetSpecialParameterInfo(OxSpecialParameterInfo& info); // for an inner plug-in that shows the group
+    void GetSpecialParameterInfo(
+        OxSpecialParameterInfo& info); // describes the group to the inner plug-in that shows it
 
     void SetParameter(int index, double value, bool quiet) override;
     double GetParameter(int index) override;

@@ -22,7 +22,7 @@ public:
 
 // Makes the parameters of an inner plug-in and adds them to the host-facing one, whose state lock the inner
 // plug-in uses from now on. When called again, after the temporary groups were destroyed, it makes only
-// these anew. An automatable record of another kind than the host knows throws.
+// these again. An automatable record of another kind than the host knows throws.
 void CreateParameters(OxAudioPlugin& plugin, OxPluginHost& host, OxPlugin& innerPlugin,
                       OxInnerParameters& innerParameters, OxPluginParameters** panelSlot,
                       const OxString& idPrefix = OxString());

@@ -105,7 +105,7 @@ struct OxParameterInfo {
                    OxRelaxed<bool>* enable = nullptr);
 
     bool Has(uint32_t flag) const { return Flags & flag; }
-    void Set(uint32_t flag, bool on = true) // from any thread
+    void Set(uint32_t flag, bool on = true) // any thread may call it
     {
         std::atomic_ref flags(Flags.GetVariable());
         on ? flags.fetch_or(flag) : flags.fetch_and(~flag);
@@ -121,7 +121,7 @@ struct OxParameterInfo {
     double GetValue() const;
     double GetDefault() const;
     void SetValue(double value);
-    void SetRampValue(double value);           // of the glide that runs, which leaves the value alone
+    void SetRampValue(double value);           // moves the running glide and leaves the value alone
     double ValueFrom01(double position) const; // the host's position; numbers are not clamped
     double ValueTo01(double value) const;
     OxString FormatValue(double value) const;
@@ -137,7 +137,7 @@ struct OxParameterInfo {
 
     OxRelaxed<uint32_t> Flags = NewFlags;
     int Kind = None;
-    OxString Name;    // as hosts and labels show it
+    OxString Name;    // shown by hosts and labels
     OxString Caption; // its identifier in stored settings
     OxString Help;
     OxString Prefix, PrefixGroup;
@@ -171,12 +171,12 @@ struct OxSpecialParameterInfo {
 
     int Kind = SignalGenerator;
     OxString Name, Prefix, PrefixGroup;
-    void* Object = nullptr;           // of the class that the kind names
-    OxControl** EditorSlot = nullptr; // where the plug-in keeps the object's open editor
+    void* Object = nullptr;           // its class follows from the kind
+    OxControl** EditorSlot = nullptr; // the plug-in keeps the object's open editor there
     OxControl** ViewSlot = nullptr;
     int Order = 0;
     int RandomizeDivisor = 1;                     // every n-th full randomisation, on average, changes it
-    OxPresetManagerBase* PresetManager = nullptr; // of a signal generator; not owned
+    OxPresetManagerBase* PresetManager = nullptr; // a signal generator's presets; not owned
 };
 
 // "first - second", or the one that isn't empty.

@@ -14,7 +14,7 @@ struct OxParameterScale {
     double ValueTo01(double value) const;
 
     static const OxParameterScale Share, Bipolar;           // percentages of 0..1 and -1..1
-    static const OxParameterScale PlainShare, PlainBipolar; // that read typed numbers without "%" as they are
+    static const OxParameterScale PlainShare, PlainBipolar; // typed numbers without "%" are read as they are
 };
 
 // A number of some object.

@@ -158,7 +158,8 @@ OxString ParameterSignalGenerator::GetParameterIDPart(int index)
     return numbers.Category ? OxJoinNames(name, numbers.Category) : name;
 }
 
-// Harmonics that are set one by one stay as they are; a change of what they are made from makes them anew.
+// Harmonics that are set one by one stay as they are; a change of the settings that generate them generates
+// all of them again.
 void ParameterSignalGenerator::Changed(int index)
 {
     if (&numbers == &OxSignalGeneratorNumbers::Harmonics && index < GeneratorSettings)

@@ -6,7 +6,7 @@
 // One kind of settings of a signal generator.
 struct OxSignalGeneratorNumbers {
     int Count;
-    const char* Category; // within the object; null for none
+    const char* Category; // part of the names, behind that of the object; null for none
     OxString (*GetName)(int index);
     OxParameterNumber (*Locate)(OxSignalGenerator& generator, int index);
     void (*Randomize)(OxSignalGenerator& generator, double amount); // null when it stays

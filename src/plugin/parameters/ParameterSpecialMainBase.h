@@ -24,8 +24,8 @@ public:
     OxString objectName;
     OxPlugin* innerPlugin = nullptr;
     OxControl** editorSlot = nullptr;      // holds the object's editor while that is open
-    OxOnNotify changed;                    // on the GUI thread
-    OxCallback<OxOnNotifyParams> onChange; // at once, on the thread that sets the value
+    OxOnNotify changed;                    // called on the GUI thread
+    OxCallback<OxOnNotifyParams> onChange; // called at once, on the thread that sets the value
 
 protected:
     explicit ParameterSpecialMainBase(int count, OxOnEdit* edited = nullptr);

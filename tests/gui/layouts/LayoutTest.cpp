@@ -200,7 +200,7 @@ TEST(Layouts, GridsFillUpAgain)
     Window window("<grid columns='2'><control/><control/><control/></grid>");
     auto& grid = static_cast<OxLayoutGrid&>(*window.layouts[0]);
     EXPECT_EQ(grid.GetRowCount(), 2);
-    delete window.GetChildren()[2]; // its row goes as well, and the next control begins it anew
+    delete window.GetChildren()[2]; // its row goes as well, and the next control begins it again
     EXPECT_EQ(grid.GetRowCount(), 1);
     grid.AddFromXml(new OxControl(&window));
     EXPECT_EQ(grid.GetRowCount(), 2);

@@ -5,7 +5,7 @@
 
 // Parameters that changed in a thread from which the host may not be called. It hears of them in the blocks
 // that follow, a few in each.
-class OxUntoldValues {
+class OxPendingValues {
 public:
     void SetCount(int newCount)
     {
