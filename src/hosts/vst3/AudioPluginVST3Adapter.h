@@ -156,7 +156,7 @@ private:
     Vst3::Reference<Vst3::IComponentHandler> componentHandler;
     std::atomic<int64_t> sentParameter = -1; // its echo from the host is ignored
     OxList<int> openEdits;                   // between begin and end
-    OxUntoldValues untoldValues;
+    OxPendingValues pendingValues;
     OxWaitingValues waitingValues;         // by index; the last one is the bypass
     std::atomic<uint64_t> guiThread = 0;   // the only one that may call the handler
     std::atomic<uint64_t> blockThread = 0; // while a block is processed
