@@ -35,6 +35,7 @@ private:
     void OnChannelModeMenu(OxOnNotifyParams*);
     void OnSettings(OxOnItemParams<OxCaptionButton*>*);
     void OnSettingsMenu(OxOnNotifyParams*);
+    void EditStyle();
     void SetDefaultSize();
     void ResetSizeAndStyle();
     void SetDefaultSettings();

@@ -1,6 +1,8 @@
 #include "core/File.h"
 #include "core/Format.h"
 #include "gui/lists/Menu.h"
+#include "gui/styles/Style.h"
+#include "gui/windows/Windows.h"
 #include "korvanta/Header.h"
 
 using Header = OxKorvantaAudioEffectPlugin::Header;
@@ -40,6 +42,9 @@ struct Header::MenuCommand {
 };
 
 const Header::MenuCommand Header::MenuCommands[] = {
+    {"Style", "Shows a style configuration, which defines appearance and size of the plugin.", OxStdIcon::Eye,
+     &Header::EditStyle},
+    {},
     {"Set default editor size",
      "Sets current size of the GUI as default for all new instances of this plugin.", OxStdIcon::Process,
      &Header::SetDefaultSize},
@@ -81,6 +86,15 @@ void Header::OnSettingsMenu(OxOnNotifyParams*)
         (this->*MenuCommands[id - FirstCommand].run)();
     else if (id != OxMenu::NothingChosen)
         plugin.ChangeEditorMode(id);
+}
+
+void Header::EditStyle()
+{
+    OxStyle& style = OxWindows::Get()->GetStyle();
+    style.Configure(&editor);
+    OxXMLItem settings("StyleConfiguration");
+    style.SaveSettings(settings);
+    settings.SaveToFile(OxKorvantaAudioEffectPlugin::GetStylePath(), "utf-8");
 }
 
 void Header::SetDefaultSize()

@@ -105,7 +105,7 @@ TEST_F(Editor, EveryParameterOfTheEffectIsWithinReach)
 
 TEST_F(Editor, FollowsTheHostAndLoadedSettings)
 {
-    constexpr int drive = ZarvexAudioEffectPlugin::FirstFilter + FilterStage::Drive;
+    constexpr int drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
     std::string state = Save(*plugin);
     Set(*plugin, "Filter 1 - Drive", 0.5);
     Serve();
@@ -134,7 +134,7 @@ TEST_F(Editor, IsRebuiltForAnotherKindOfControls)
 
 TEST_F(Editor, ClosesWithItsMenus)
 {
-    PointAt(*GetInfo(ZarvexAudioEffectPlugin::FirstFilter + FilterStage::Type).GroupControls[0]);
+    PointAt(*GetInfo(int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Type).GroupControls[0]);
     int before = user.CountWindows();
     user.Click();
     Serve();
