@@ -40,7 +40,8 @@ OxButton::OxButton(OxControl* parent, const OxString& id, Standard type)
 
 void OxButton::OnContentChanged(OxContentDataRef& changed)
 {
-    if (changed->alignment == (OxAlignment::Left | OxAlignment::Top)) // nobody has chosen another one
+    if (changed &&
+        changed->alignment == (OxAlignment::Left | OxAlignment::Top)) // nobody has chosen another one
         changed.Change().alignment = OxAlignment::Center;
 }
 
