@@ -14,6 +14,7 @@
 #include "gui/controls/Tracker.h"
 #include "gui/controls/Vector2DEditor.h"
 #include "gui/controls/Zoomer.h"
+#include "gui/graphs/GraphEditor.h"
 #include "gui/layouts/LayoutCorner.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutOccupyBorder.h"
@@ -82,6 +83,7 @@ const Creator<OxControl> Controls[] = {
     {"zoomer", MakeWith<OxZoomer, OxOrientation::Horizontal>},
     {"splitter", Make<OxSplitter>},
     {"switcher", Make<OxSwitcher>},
+    {"grapheditor", Make<OxGraphEditor>},
     {"vector2deditor", Make<OxVector2DEditor>},
 };
 

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "gui/controls/Zoomer.h"
+#include "gui/graphs/Graph.h"
+#include "values/Formatters.h"
+
+struct OxAxisMarks;
+
+// Shows and edits graphs over a grid with labelled axes. Zoomers beside it and the mouse with Alt or the
+// wheel choose the part that is seen.
+class OxGraphEditor : public OxControl {
+public:
+    struct Axis {
+        double min = 0, max = 1; // what the ends of the whole axis stand for, in its labels
+        OxString (*format)(double value) = GraphAxisPercentText;
+        const OxAxisRenderer* renderer = nullptr; // not taken; null: labels at equal distances
+        bool hasLabels = true;
+    };
+
+    OxGraphEditor(OxControl* parent, const OxString& id);
+
+    void AddGraph(OxGraph* graph); // not taken; the first one lies on top, and gives the axes their ranges
+    void SetZoomable(bool on);     // initially on
+
+    Axis axisX, axisY;
+    bool hasAxisLines = true;
+
+    // For graphs
+    const OxRectangle& GetPlot() const { return plot; }
+    OxGraphScale GetScaleX(double min, double max) const; // for values that have this range on the whole axis
+    OxGraphScale GetScaleY(double min, double max) const;
+    double SnapX(double position) const
+    {
+        return gridX.Snap(position);
+    } // to the grid; 0..1 on the whole axis
+    double SnapY(double position) const { return gridY.Snap(position); }
+    bool HasGridX() const { return !gridX.lines.IsEmpty(); }
+    bool HasGridY() const { return !gridY.lines.IsEmpty(); }
+    void SetMouseLabel(const OxString& text) { mouseLabel = text; } // while painting: a text at the pointer
+
+    void GetContentSize(int& width, int& height) override;
+    void GetPreferredSize(int& width, int& height) override;
+    uint8_t GetAdaptFlags() override { return AdaptBoth; }
+    void ArrangeChildren() override;
+    void Paint(OxDrawer& drawer) override;
+    void BuildHelp(OxXMLItem& item) override;
+    bool ProcessEvent(const OxSystemEvent& event) override;
+    OxStdCursor GetCursor(int x, int y, OxCursor*& own) override;
+
+private:
+    struct View { // of an axis; 0..1
+        double start, end;
+    };
+    struct Grid {
+        double Snap(double position) const;
+        OxList<double> lines; // as last painted; none when the view is too narrow for them
+    };
+    struct SmoothPoint {
+        double x, y;
+    };
+    enum class Drag { None, Zoom, Scroll };
+
+    View GetViewX() const { return {zoomerX->GetStart(), zoomerX->GetStart() + zoomerX->GetPage()}; }
+    View GetViewY() const { return {1 - zoomerY->GetStart() - zoomerY->GetPage(), 1 - zoomerY->GetStart()}; }
+    SmoothPoint GetPlace(Point point) const; // 0..1 on the whole axes
+    OxRectangle GetInsets() const;           // widths of what lies around the plot
+    void PaintAxis(OxDrawer& drawer, OxOrientation orientation);
+    void DrawMouseLabel(OxDrawer& drawer);
+    bool ProcessZoom(const OxSystemEvent& event, Point point);
+    bool ProcessZoomKey(const OxSystemEvent& event);
+    void DragView(Point point);
+    void ZoomToSelection();
+    void OnZoom(OxOnNotifyParams*) { Invalidate(); }
+
+    OxList<OxBorrowed<OxGraph>> graphs;
+    OxZoomer *zoomerX, *zoomerY;
+    OxRectangle plot{0, 0, -1, -1};
+    Grid gridX, gridY;
+    OxString mouseLabel;
+    Drag drag = Drag::None;
+    SmoothPoint dragStart, dragEnd;
+};

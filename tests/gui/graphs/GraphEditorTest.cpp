@@ -1,0 +1,65 @@
+#include "gui/graphs/GraphEditor.h"
+#include "gui/TestWindow.h"
+#include "gui/graphs/AxisRenderer.h"
+#include "gui/graphs/BarGraph.h"
+
+#include <cmath>
+
+namespace {
+struct Bars : OxBarGraph {
+    int GetCount() const override { return 4; }
+    double GetValue(int index) const override { return values[index]; }
+    void SetValue(int index, double value) override { values[index] = value; }
+    double values[4] = {};
+};
+
+struct GraphEditor : testing::Test {
+    GraphEditor()
+    {
+        bars.minimum = -1;
+        editor->AddGraph(&bars);
+        window.SetClientControl(editor);
+        window.RealizeWindow();
+    }
+    OxControl::Point At(double x, double y) const // of the whole axes, 0..1
+    {
+        return {(int)std::lround(editor->GetScaleX(0, 1).ToPixel(x)),
+                (int)std::lround(editor->GetScaleY(0, 1).ToPixel(y))};
+    }
+
+    TestWindow window;
+    Bars bars;
+    OxGraphEditor* editor = new OxGraphEditor(&window, "graph");
+};
+
+TEST_F(GraphEditor, DrawsBarsWithTheMouse)
+{
+    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(0.1, 0.5));
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.9, 2)); // quickly, and beyond the plot
+    window.Mouse(OxSystemEvent::LeftButtonUp, *editor, At(0.9, 2));
+    EXPECT_NEAR(bars.values[0], 0, 0.02);
+    EXPECT_NEAR(bars.values[1], 1 / 3.0, 0.02);
+    EXPECT_EQ(bars.values[3], 1);
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.9, 0));
+    window.Mouse(OxSystemEvent::RightButtonDown, *editor, At(0.6, 0));
+    EXPECT_EQ(bars.values[2], 0);
+    EXPECT_EQ(bars.values[3], 1);
+}
+
+TEST_F(GraphEditor, ZoomsIntoWhatAltSelects)
+{
+    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(0.5, 0.75), OxSystemEvent::Alt);
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.25, 0.25), OxSystemEvent::Alt);
+    window.Mouse(OxSystemEvent::LeftButtonUp, *editor, At(0.25, 0.25), OxSystemEvent::Alt);
+    const OxRectangle& plot = editor->GetPlot();
+    EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(plot.x1), 0.25, 0.01);
+    EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(plot.x2), 0.5, 0.01);
+    EXPECT_NEAR(editor->GetScaleY(0, 1).ToValue(plot.y1), 0.75, 0.01);
+
+    OxControl::Point point = At(0.3, 0.5); // stays there
+    window.Mouse(OxSystemEvent::MouseWheel, *editor, point, 0, 120);
+    EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(point.x), 0.3, 0.01);
+    EXPECT_LT(editor->GetScaleX(0, 1).ToValue(plot.x2), 0.48);
+    EXPECT_EQ(bars.values[1], 0);
+}
+} // namespace
