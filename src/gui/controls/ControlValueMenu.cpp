@@ -1,6 +1,8 @@
+#include "core/Format.h"
 #include "gui/controls/Button.h"
 #include "gui/controls/ControlValue.h"
 #include "gui/controls/WindowMenu.h"
+#include "gui/dialogs/EditTextDialog.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/lists/Menu.h"
 
@@ -108,5 +110,16 @@ void OxControlValue::SelectIndex(int index)
         OnChanged();
 }
 
-// Typing comes with the dialogs.
-void OxControlValue::AskValue(Target) {}
+void OxControlValue::AskValue(Target target)
+{
+    if (!GetTarget(target))
+        return;
+    OxString text = GetTarget(target)->GetDisplayText();
+    OxEditOptions options;
+    options.filter = &GetTarget(target)->GetCharFilter();
+    const char* explanation = target == Maximum ? "Enter new maximum value" : "Enter new value";
+    if (!OxAskText(OxTranslate(explanation), text, this, OxString(), options) || !GetTarget(target))
+        return;
+    GetTarget(target)->SetFromDisplayText(text);
+    OnChanged();
+}

@@ -5,6 +5,7 @@
 #include "gui/CaptionButton.h"
 #include "gui/Control.h"
 #include "gui/dialogs/Documentation.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/dialogs/ViewerWindow.h"
 
 namespace {
@@ -87,16 +88,6 @@ void Export(OxControl& control)
     OxGenerateDocumentation(control, file);
     OxFile::Execute(file);
 }
-
-template <class Action>
-void ReportErrors(OxControl& window, Action action)
-{
-    try {
-        action();
-    } catch (const OxException& exception) {
-        OxShowHelp(OxContentDataRef::FromText(exception.message), &window, OxTranslate("Error"));
-    }
-}
 } // namespace
 
 OxString OxBuildContextHelp(OxControl*& control)
@@ -127,7 +118,7 @@ void OxShowContextHelp(OxControl* control, bool tellsWhenMissing)
         return;
     }
     if (OxShowHelpWithExport(OxContentDataRef::FromMarkup(text), window))
-        ReportErrors(*window, [&] { Export(*control); });
+        OxReportErrors(window, [&] { Export(*control); });
 }
 
 void OxPressHelpButton(OxControl& control, bool isRightButton)
@@ -135,7 +126,7 @@ void OxPressHelpButton(OxControl& control, bool isRightButton)
     constexpr int Keys = OxSystemEvent::Ctrl | OxSystemEvent::Alt | OxSystemEvent::Shift;
     bool isForAuthors = (control.GetKeyState() & Keys) == Keys;
     if (isForAuthors)
-        ReportErrors(control, [&] { (isRightButton ? OxSaveScreenshot : Export)(control); });
+        OxReportErrors(&control, [&] { (isRightButton ? OxSaveScreenshot : Export)(control); });
     else if (!isRightButton)
         control.ShowContextHelp(1, &control);
 }

@@ -42,11 +42,8 @@ public:
 
     bool Run() // true when it is to be exported
     {
-        int cursor = OxWindows::Get()->GetCursorOverride();
-        OxWindows::Get()->SetCursorOverride(-1);
-        int result = RunModal();
-        OxWindows::Get()->SetCursorOverride(cursor);
-        return result == Export;
+        OxNormalCursor cursor;
+        return RunModal() == Export;
     }
 
 private:

@@ -48,3 +48,17 @@ private:
     bool tabletMode = false;
     uint64_t clicksBlockedUntil = 0; // milliseconds
 };
+
+// Shows the controls' own cursors while a dialog interrupts long work.
+class OxNormalCursor {
+public:
+    OxNormalCursor() : override(OxWindows::Get()->GetCursorOverride())
+    {
+        OxWindows::Get()->SetCursorOverride(-1);
+    }
+    OxNormalCursor(const OxNormalCursor&) = delete;
+    ~OxNormalCursor() { OxWindows::Get()->SetCursorOverride(override); }
+
+private:
+    int override;
+};

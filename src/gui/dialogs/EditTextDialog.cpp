@@ -1,0 +1,57 @@
+#include "gui/dialogs/EditTextDialog.h"
+
+#include "gui/controls/Button.h"
+#include "gui/controls/KeyboardControl.h"
+#include "gui/controls/Static.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/Windows.h"
+
+OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxString& explanation, const OxString& text,
+                                   const OxString& title, const OxEditOptions& options)
+    : OxControl(nullptr, options.multiLine ? "EditDialogMultiLine" : "EditDialog")
+{
+    CreateWindow(owner, title, false, {}, {OxGetWorkArea(owner).GetWidth() / 4, 1});
+    Set(OxControlFlag::SaveChildState, false);
+    if (title.IsEmpty())
+        captionType = OxCaptionType::None;
+
+    auto* buttons = new OxLayoutBottom(this);
+    auto* ok = new OxButton(this, "Ok", OxButton::OK);
+    ok->MakeDefaultButton();
+    buttons->Add(ok);
+    buttons->Add(new OxButton(this, "Cancel", OxButton::Cancel));
+
+    editor = new OxEdit(this, "Editor", text, false);
+    editor->SetOptions(options);
+    editor->layoutBorder = {5, 5};
+    (new OxLayoutBottom(this))->Add(new OxKeyboardControl(this, "Keyboard", *editor));
+    OxControl* rest = editor;
+    if (options.multiLine)
+        editor->minimalClientSize = {200, 200};
+    else
+        editor->SelectAll();
+    if (!explanation.IsEmpty()) {
+        auto* info = new OxStaticMultiLine(this, "Info", explanation);
+        info->layoutBorder = {5, 10};
+        if (options.multiLine) {
+            (new OxLayoutTop(this))->Add(info);
+        } else {
+            (new OxLayoutBottom(this))->Add(editor);
+            rest = info;
+        }
+    }
+    SetClientControl(rest);
+    editor->SetFocus();
+}
+
+bool OxAskText(const OxString& explanation, OxString& text, OxControl* owner, const OxString& title,
+               const OxEditOptions& options)
+{
+    OxNormalCursor cursor;
+    OxEditTextDialog dialog(owner, explanation, text, title, options);
+    if (dialog.RunModal() != OxModalValue::OK)
+        return false;
+    text = dialog.GetText();
+    return true;
+}

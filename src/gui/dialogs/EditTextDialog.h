@@ -1,0 +1,19 @@
+#pragma once
+
+#include "gui/controls/Edit.h"
+
+// Asks for one text, of one line or several, in a window with keys on the screen.
+class OxEditTextDialog : public OxControl {
+public:
+    OxEditTextDialog(OxControl* owner, const OxString& explanation, const OxString& text,
+                     const OxString& title = OxString(), const OxEditOptions& options = OxEditOptions());
+
+    const OxString& GetText() const { return editor->GetText(); }
+
+private:
+    OxEdit* editor;
+};
+
+// Waits for the user. The text stays as it was unless the result is true.
+bool OxAskText(const OxString& explanation, OxString& text, OxControl* owner,
+               const OxString& title = OxString(), const OxEditOptions& options = OxEditOptions());
