@@ -1,6 +1,7 @@
 #include "gui/windows/WindowsModule.h"
 
 #include "core/DynamicLibrary.h"
+#include "gui/dialogs/PresetWindowUI.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
 
@@ -10,6 +11,7 @@ constexpr char ShareWindows[] = "OxWindowsConfiguration";
 
 OxWindowsModule::~OxWindowsModule()
 {
+    presetUI.Release();
     windows.Release();
     OxWindows::Set(nullptr);
 }
@@ -39,4 +41,5 @@ void OxWindowsModule::CreateWindows(OxStyle* style, OxWindowSystem* windowSystem
         return;
     windows.Set(new OxWindows(style, windowSystem));
     OxWindows::Set(windows.Get());
+    presetUI.Set(new OxPresetWindowUI);
 }

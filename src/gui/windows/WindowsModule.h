@@ -2,6 +2,7 @@
 
 #include "core/Module.h"
 #include "gui/windows/Windows.h"
+#include "presets/PresetUI.h"
 
 // A library that has windows. Others that it loads share what belongs to all windows.
 class OxWindowsModule : public OxModule {
@@ -16,4 +17,5 @@ public:
 
 private:
     OxOwnedPointer<OxWindows> windows; // none when another library has created them
+    OxOwnedPointer<OxPresetUI> presetUI;
 };

@@ -1,0 +1,144 @@
+#include "gui/dialogs/ProgressWindow.h"
+
+#include "core/Format.h"
+#include "gui/Panel.h"
+#include "gui/controls/PanelGradient.h"
+#include "gui/controls/ProgressBar.h"
+#include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/layouts/LayoutClient.h"
+#include "gui/layouts/LayoutOccupyBorder.h"
+#include "gui/layouts/LayoutSide.h"
+#include "platform/Clock.h"
+
+OxProgressWindow::OxProgressWindow(OxControl* owner, const OxString& text, double min, double max,
+                                   bool canCancel, int levelCount, const OxString& title)
+    : OxControl(nullptr), min(min), max(max), startTime(platform::GetMilliseconds())
+{
+    OxString shownTitle = title.IsEmpty() ? OxTranslate("Wait please...") : title;
+    CreateWindow(owner, shownTitle);
+    captionType = OxCaptionType::None;
+    Set(OxControlFlag::CloseOnEscape, false);
+    Set(OxControlFlag::AutoSaveState, false);
+    auto* header = new OxPanelGradientBlack(
+        this, "gradient",
+        OxContentDataRef::FromText(shownTitle, OxTextFlags::Middle | OxTextFlags::SingleLine), true);
+    header->SetFont(OxStdFont::Large3);
+    (new OxLayoutTop(this))->Add(header);
+    new OxLayoutOccupyBorder(this, 8, 8, 8, 8);
+    if (canCancel) {
+        auto* cancel = new OxButton(this, "cancel", OxButton::Cancel);
+        cancel->modalValue = OxModalValue::None; // asks first
+        cancel->OnClick.AddHandler(this, &OxProgressWindow::OnCancel);
+        (new OxLayoutBottom(this))->Add(cancel);
+    }
+    AddStatistics();
+
+    auto* rows = new OxLayoutVertical(this);
+    for (int i = 0; i < std::clamp(levelCount, 1, MaxLevels); i++) {
+        auto* info = new OxStatic(this, "info", OxContentDataRef::FromText(i ? OxString() : text), true);
+        info->layoutBorder = {10, 10};
+        info->minimalClientSize = {300, 40};
+        auto* bar = new OxProgressBar(this, "progress", min, max);
+        bar->layoutBorder = {3, 3};
+        rows->Add(info);
+        rows->Add(bar);
+        levels.Add({info, bar, min});
+    }
+    ShowModalAsync(owner);
+    SetTimer(1000);
+    UpdateStatistics();
+    UpdateWindow();
+}
+
+void OxProgressWindow::AddStatistics()
+{
+    auto* row = new OxContainer(this, "StatisticsContainer");
+    (new OxLayoutBottom(this))->Add(row);
+    OxContentDataRef picture;
+    picture.Change().SetStdBitmap(OxStdBitmap::Notice);
+    (new OxLayoutLeft(row))->Add(new OxStatic(row, "image", picture));
+    statistics = new OxStatic(row, "Statistics", OxContentDataRef::FromText("\n\n "), true);
+    statistics->minimalClientSize.x = 250;
+    row->SetClientControl(statistics);
+}
+
+void OxProgressWindow::CheckCancelled() const
+{
+    if (isCancelled)
+        OxThrow(OxException::General, "Processing has been cancelled.");
+}
+
+void OxProgressWindow::SetText(const OxString& text, int level)
+{
+    CheckCancelled();
+    levels[level].info->SetContent(OxContentDataRef::FromText(text));
+    UpdateWindow();
+    ProcessPendingMessages();
+}
+
+void OxProgressWindow::SetPosition(double position, int level)
+{
+    CheckCancelled();
+    position = std::clamp(position, min, max);
+    if (position == min)
+        startTime = platform::GetMilliseconds();
+    if (position == levels[level].position)
+        return;
+    levels[level].position = position;
+    for (int i = level + 1; i < levels.GetCount(); i++)
+        levels[i].position = min;
+    Refresh();
+}
+
+void OxProgressWindow::Refresh()
+{
+    constexpr int Period = 100; // milliseconds
+    double fraction = 0;
+    for (int i = levels.GetCount(); i-- > 0;) {
+        levels[i].bar->SetValue(levels[i].position + fraction);
+        fraction = levels[i].bar->GetFraction();
+    }
+    uint64_t now = platform::GetMilliseconds();
+    if (now - lastRefresh < Period)
+        return;
+    lastRefresh = now;
+    UpdateStatistics();
+    UpdateWindow();
+    ProcessPendingMessages();
+}
+
+void OxProgressWindow::UpdateStatistics()
+{
+    double done = levels[0].bar->GetFraction();
+    int64_t elapsed = (platform::GetMilliseconds() - startTime) / 1000;
+    OxString estimated, remaining;
+    if (done > 1e-8) {
+        int64_t all = (int64_t)((double)elapsed / done);
+        estimated = OxFormatDuration(all);
+        remaining = OxFormatDuration(all - elapsed);
+    }
+    statistics->SetContent(
+        OxContentDataRef::FromText(OxFormat(OxTranslate("Elapsed: {0}\nEstimated: {1}\nRemaining: {2}"))
+                                       .Arg(OxFormatDuration(elapsed))
+                                       .Arg(estimated)
+                                       .Arg(remaining)));
+}
+
+void OxProgressWindow::OnCancel(OxOnClickParams*)
+{
+    isCancelled |= OxShowQuestion(OxTranslate("Are you sure you want to cancel the operation?"), this);
+}
+
+OxString OxFormatDuration(int64_t seconds)
+{
+    constexpr struct {
+        int64_t length, lower; // in seconds
+        const char* pattern;
+    } units[] = {{86400, 3600, "{0} days, {1} hours"}, {3600, 60, "{0} hours, {1} min"}};
+    for (const auto& unit : units)
+        if (seconds >= unit.length)
+            return OxFormat(OxTranslate(unit.pattern))
+                .Arg(seconds / unit.length)
+                .Arg(seconds % unit.length / unit.lower);
+    return OxFormat(OxTranslate("{0} min, {1} sec")).Arg(seconds / 60).Arg(seconds % 60);
+}
