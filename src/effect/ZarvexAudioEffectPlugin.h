@@ -7,6 +7,8 @@
 #include "plugin/inner/ModulationPluginBaseSyncSimple.h"
 #include "plugin/parameters/ParameterEqualizer.h"
 
+class OxPeakMeter;
+
 // The effect: two filters in series, moved by an oscillator and by the level of the signal, and an output
 // section.
 class ZarvexAudioEffectPlugin : public OxModulationPluginBaseSyncSimple {
@@ -41,6 +43,8 @@ public:
     int GetTailSize() override { return 16384; }
 
     void CreateEditor(const OxPluginEditorAreas& areas) override;
+    void DestroyEditor() override;
+    void InitProcessingGUI() override;
     void SetMeters(OxLevelMeters* newMeters); // null for none
 
     void StoreCustom(const OxStoreContext& context) override;
@@ -54,6 +58,7 @@ private:
     static constexpr int MaxChannels = FilterStage::MaxChannels;
     static constexpr int MaxBlock = FilterStage::MaxBlock; // longer ones are cut
 
+    void CreateMeters(OxControl& area);
     void OnMIDIFollowClicked(OxOnItemParams<OxCaptionButton*>* params);
 
     void InitOutputParameters();
@@ -92,6 +97,7 @@ private:
     OxAttackReleaseProcessor::Channel followerState;
 
     OxLevelMeters* meters = nullptr;
+    OxPeakMeter* shownMeters = nullptr; // those of the editor
 
     double phaseOffsets[MaxChannels] = {}; // lead of each channel's oscillator, in periods
     float curveBuffers[MaxChannels][MaxBlock];

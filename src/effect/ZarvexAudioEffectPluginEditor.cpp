@@ -2,6 +2,7 @@
 #include "effect/ZarvexAudioEffectPlugin.h"
 #include "effect/editors/FilterFollowMIDIProcessorEditor.h"
 #include "gui/CaptionButton.h"
+#include "gui/graphs/PeakMeter.h"
 
 namespace {
 OxCaptionButton* AddCaptionButton(const OxParameterInfo& group, const char* name, const char* text,
@@ -26,6 +27,34 @@ void ZarvexAudioEffectPlugin::CreateEditor(const OxPluginEditorAreas& areas)
         button->tags.SetNumber(0, &stage - stages);
         button->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnMIDIFollowClicked);
     }
+    CreateMeters(*areas.right);
+}
+
+void ZarvexAudioEffectPlugin::CreateMeters(OxControl& area)
+{
+    shownMeters = new OxPeakMeter(&area, "Meters");
+    area.SetClientControl(shownMeters);
+    shownMeters->CreateAxisdB();
+    shownMeters->CreatePeakMeter(OxLevelMeters::Input, "In");
+    shownMeters->CreateSpacer();
+    shownMeters->CreatePeakMeter(OxLevelMeters::SideChain, "Side");
+    shownMeters->CreateSpacer();
+    shownMeters->CreatePeakMeter(OxLevelMeters::Output, "Out");
+    InitProcessingGUI();
+    SetMeters(shownMeters);
+}
+
+void ZarvexAudioEffectPlugin::InitProcessingGUI()
+{
+    if (shownMeters)
+        shownMeters->SetProcessing(ChannelCount, SampleRate);
+}
+
+void ZarvexAudioEffectPlugin::DestroyEditor()
+{
+    SetMeters(nullptr);
+    shownMeters = nullptr;
+    OxModulationPluginBaseSyncSimple::DestroyEditor();
 }
 
 void ZarvexAudioEffectPlugin::OnMIDIFollowClicked(OxOnItemParams<OxCaptionButton*>* params)

@@ -8,6 +8,7 @@
 #include "gui/controls/Rotator.h"
 #include "gui/controls/Selector.h"
 #include "gui/controls/Static.h"
+#include "gui/graphs/PeakMeter.h"
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutOccupyBorder.h"
 #include "gui/layouts/LayoutSide.h"
@@ -34,8 +35,14 @@ OxActivePresetsView::OxActivePresetsView(Adapter& adapter, OxControl& editor)
     edit->OnItem.AddHandler(this, &OxActivePresetsView::OnEdit);
     editor.AddCaptionButton(edit);
     CreateList();
+    CreateMeters();
     knobs = new OxContainer(simpleView, "Editors");
     simpleView->SetClientControl(knobs);
+}
+
+OxActivePresetsView::~OxActivePresetsView()
+{
+    adapter.SetMeters(nullptr);
 }
 
 void OxActivePresetsView::CreateList()
@@ -54,6 +61,39 @@ void OxActivePresetsView::CreateList()
     list = selector;
 }
 
+void OxActivePresetsView::CreateMeters()
+{
+    meters = new OxPeakMeter(simpleView, "Meters");
+    meters->layoutRatio.x = 0;
+    meters->SetHelp(OxTranslate(
+        "<name>Meters panel</name> shows up to 8 surround channels, always those that are processed (mono "
+        "and "
+        "stereo in mid/side mode). The box below each meter holds the maximum; a click resets it. "
+        "<value>In</value> is the peak level of the input, <value>Out</value> that of the output, which "
+        "should "
+        "stay below 0 dB."));
+    (new OxLayoutRight(simpleView))->Add(meters);
+    if (adapter.GetEffect()->parameters.Flags & OxPluginParameterTable::ReportsGainReduction) {
+        meters->CreateAxisdBLogarithmic(-20, 4);
+        meters->CreateGainReductionMeter("R", -20);
+        meters->CreateSpacer();
+    }
+    meters->CreateAxisdB();
+    meters->CreatePeakMeter(OxLevelMeters::Input, "In");
+    meters->CreateSpacer();
+    if (adapter.GetInputChannelNames().GetCount() > adapter.GetChannelsPerBus()) {
+        meters->CreatePeakMeter(OxLevelMeters::SideChain, "Side");
+        meters->CreateSpacer();
+    }
+    meters->CreatePeakMeter(OxLevelMeters::Output, "Out");
+    InitProcessing();
+}
+
+void OxActivePresetsView::InitProcessing()
+{
+    meters->SetProcessing(adapter.GetInputChannelCount(), adapter.SampleRate);
+}
+
 void OxActivePresetsView::OnSelected(OxOnNotifyParams*)
 {
     adapter.LoadActivePreset();
@@ -69,6 +109,7 @@ void OxActivePresetsView::Show()
         if (isSimple)
             CreateKnobs();
     }
+    adapter.SetMeters(isSimple ? meters : nullptr);
     list->Invalidate();
     editor.ResetMinimalSize();
 }

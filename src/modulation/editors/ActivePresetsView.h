@@ -5,6 +5,7 @@
 class OxAudioEffectPluginToAudioPluginAdapter;
 class OxCaptionButton;
 class OxMultiParameter;
+class OxPeakMeter;
 
 // What the editor shows first while there are active presets: their list, and knobs for the multiparameters
 // that have a name. A button switches to the full editor and back.
@@ -13,13 +14,16 @@ public:
     using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 
     OxActivePresetsView(Adapter& adapter, OxControl& editor);
+    ~OxActivePresetsView() override;
 
     OxControl& GetFullEditor() { return *fullEditor; } // for its contents
     void Show();                                       // as the settings are now
     void ShowMultiParameters();                        // their values
+    void InitProcessing();                             // sample rate or channels have changed
 
 private:
     void CreateList();
+    void CreateMeters();
     void CreateKnobs();
     void CreateKnob(OxControl& row, OxMultiParameter& multiParameter);
     void CreateSwitch(OxControl& row, OxMultiParameter& multiParameter);
@@ -33,5 +37,6 @@ private:
     OxControl *simpleView, *fullEditor;
     OxControl* knobs = nullptr;
     OxControl* list = nullptr;
+    OxPeakMeter* meters = nullptr;
     OxControl* controls[4] = {}; // of the multiparameters; null for those without a name
 };

@@ -100,6 +100,11 @@ void OxModulationEditor::Show(uint32_t parts)
         return;
     if (parts == Settings && activePresets)
         activePresets->Show();
+    if (parts & Processing) {
+        adapter.GetEffect()->InitProcessingGUI();
+        if (activePresets)
+            activePresets->InitProcessing();
+    }
     if (parts & EffectParameters)
         parameters->ShowAll();
     if (parts & (ModulatorButtons | ModulatorEditors))
