@@ -39,6 +39,12 @@ private:
     void SetDefaultSize();
     void ResetSizeAndStyle();
     void SetDefaultSettings();
+    void CheckForUpdates();
+    void OpenHomePage();
+    void OpenTutorials() { OpenPage("/audiotutorials/"); }
+    void OpenPage(const OxString& page);
+    OxString FindPage(const OxString& page); // its address; empty when there is no server, which is told
+    void AddEditorModes();
 
     void OnRandom(OxOnItemParams<OxCaptionButton*>*);
     void OnUpsampling(OxOnNotifyParams*) { plugin.UpdateUpsamplingFactor(); }

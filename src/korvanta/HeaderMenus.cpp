@@ -1,9 +1,15 @@
 #include "core/File.h"
 #include "core/Format.h"
+#include "core/HTTPStream.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/lists/Menu.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/Windows.h"
+#include "hosts/Product.h"
 #include "korvanta/Header.h"
+#include "korvanta/UpdateCheck.h"
+
+static constexpr char EditorModes[] = "editor modes"; // the place of these in the menu
 
 using Header = OxKorvantaAudioEffectPlugin::Header;
 
@@ -33,7 +39,7 @@ void Header::OnChannelModeMenu(OxOnNotifyParams*)
 
 // Settings
 
-// Null commands are separators; those with an argument are one of several choices.
+// Without a command: a separator
 struct Header::MenuCommand {
     const char* text = nullptr;
     const char* help = nullptr;
@@ -54,6 +60,13 @@ const Header::MenuCommand Header::MenuCommands[] = {
      "Sets current settings as defaults which will be used everytime the plugin is open.", OxStdIcon::Process,
      &Header::SetDefaultSettings},
     {},
+    {EditorModes},
+    {},
+    {"Check for updates", "Checks Korvanta server for potential updates.", OxStdIcon::Process,
+     &Header::CheckForUpdates},
+    {"Home", "Opens the page of this plugin.", OxStdIcon::WWW, &Header::OpenHomePage},
+    {"Audio tutorials", "Opens Korvanta audio processing tutorials page.", OxStdIcon::WWW,
+     &Header::OpenTutorials},
 };
 
 void Header::OnSettings(OxOnItemParams<OxCaptionButton*>*)
@@ -61,22 +74,27 @@ void Header::OnSettings(OxOnItemParams<OxCaptionButton*>*)
     menu.Set(new OxMenu(nullptr, "MixerModeMenu"));
     int id = FirstCommand;
     for (const MenuCommand& command : MenuCommands) {
-        if (command.run)
+        if (command.text == EditorModes)
+            AddEditorModes();
+        else if (command.run)
             menu->AddItem(
                 new OxMenuItem(OxTranslate(command.text), OxTranslate(command.help), command.icon, id));
         else
             menu->AddSeparator();
         id++;
     }
+    menu->OnClose.AddHandler(this, &Header::OnSettingsMenu);
+    menu->ShowModalAsync(&editor);
+}
+
+void Header::AddEditorModes()
+{
     for (int mode = 0; mode < OxEditorMode::GetCount(); mode++)
         menu->AddItem(new OxMenuItem(
             OxEditorMode::Identifiers[mode],
-            OxTranslate(
-                "Changes the editor mode for all instances of the plugin, the change may need restart of "
-                "your host."),
+            OxTranslate("Changes the editor mode for all instances of the plugin, the change may need restart "
+                        "of your host."),
             plugin.editorMode == mode ? OxStdIcon::CheckBoxOn : OxStdIcon::CheckBoxOff, mode));
-    menu->OnClose.AddHandler(this, &Header::OnSettingsMenu);
-    menu->ShowModalAsync(&editor);
 }
 
 void Header::OnSettingsMenu(OxOnNotifyParams*)
@@ -101,15 +119,69 @@ void Header::SetDefaultSize()
 {
     OxControl::Point size = editor.GetCurrentSize();
     plugin.WriteDefaultEditorSize(size.x, size.y);
+    OxShowInformation(OxTranslate("Default editor size has successfuly been set."), &editor);
 }
 
 void Header::ResetSizeAndStyle()
 {
+    if (!OxShowQuestion(OxTranslate("Are you sure you want to reset the default editor size and style?"), &editor))
+        return;
     plugin.ResetDefaultEditorSize();
     OxGuard([] { OxFile::DeleteFile(OxKorvantaAudioEffectPlugin::GetStylePath()); });
+    OxShowInformation(OxTranslate("Default editor size and style has successfuly been reverted to original "
+                                  "settings. Please restart your host for the changes to take effect."),
+                      &editor);
 }
 
 void Header::SetDefaultSettings()
 {
     plugin.SetDefaultSettingsToCurrent();
+    OxShowInformation(OxTranslate("Default settings have successfuly been set."), &editor);
+}
+
+// The maker's server. Nothing is contacted unless the user has named one.
+
+OxString Header::FindPage(const OxString& page)
+{
+    OxString address = OxAudioPlugin::GetServerAddress(page);
+    if (address.IsEmpty())
+        OxShowInformation(OxTranslate("No server of Korvanta is known, so there is nothing to connect to."),
+                          &editor);
+    return address;
+}
+
+void Header::CheckForUpdates()
+{
+    OxString address = FindPage("/updatecheck.php");
+    if (address.IsEmpty())
+        return;
+    OxString newest;
+    try {
+        newest = OxFindNewerVersion(address, Product.name, Product.version);
+    } catch (const OxException&) {
+        OxShowError(OxTranslate("Couldn't connect to Korvanta server. Please check your internet connection."),
+                    &editor);
+        return;
+    }
+    if (newest.IsEmpty()) {
+        OxShowInformation(OxTranslate("No new updates have been found."), &editor);
+        return;
+    }
+    OxString question = OxFormat(OxTranslate("There is a newer version {0} available. Would you like to proceed "
+                                             "to the download page?"))
+                            .Arg(newest);
+    if (OxShowQuestion(question, &editor, true))
+        OxFile::ExecuteWWW(address + "?cmd=redirect&product=" + OxHTTPStream::EncodeFormValue(Product.name));
+}
+
+void Header::OpenHomePage()
+{
+    OpenPage("/plugins/product.php?id=" + OxHTTPStream::EncodeFormValue(Product.name));
+}
+
+void Header::OpenPage(const OxString& page)
+{
+    OxString address = FindPage(page);
+    if (!address.IsEmpty())
+        OxFile::ExecuteWWW(address);
 }

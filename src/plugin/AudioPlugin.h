@@ -152,7 +152,7 @@ public:
 
     // Nothing is contacted unless the user's configuration names a "Server" (a host, with its port if it
     // isn't 80). Addresses are empty until then, and that of the exchange also while it is switched off.
-    static OxString GetServerAddress(const char* page);
+    static OxString GetServerAddress(const OxString& page);
     static OxString GetPresetExchangeAddress();
     static void SetPresetExchangeEnabled(bool on);
 

@@ -186,7 +186,7 @@ void OxAudioPlugin::SetConfirmationEnabled(bool on)
     WriteFamilySwitch("ConfirmationEnabled", on);
 }
 
-OxString OxAudioPlugin::GetServerAddress(const char* page)
+OxString OxAudioPlugin::GetServerAddress(const OxString& page)
 {
     return OxGuard(OxString(), [&] {
         OxString server = Configuration(GetFamilyPath()).root.GetAttribute("Server");
