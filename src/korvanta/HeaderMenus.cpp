@@ -92,8 +92,9 @@ void Header::AddEditorModes()
     for (int mode = 0; mode < OxEditorMode::GetCount(); mode++)
         menu->AddItem(new OxMenuItem(
             OxEditorMode::Identifiers[mode],
-            OxTranslate("Changes the editor mode for all instances of the plugin, the change may need restart "
-                        "of your host."),
+            OxTranslate(
+                "Changes the editor mode for all instances of the plugin, the change may need restart "
+                "of your host."),
             plugin.editorMode == mode ? OxStdIcon::CheckBoxOn : OxStdIcon::CheckBoxOff, mode));
 }
 
@@ -124,7 +125,8 @@ void Header::SetDefaultSize()
 
 void Header::ResetSizeAndStyle()
 {
-    if (!OxShowQuestion(OxTranslate("Are you sure you want to reset the default editor size and style?"), &editor))
+    if (!OxShowQuestion(OxTranslate("Are you sure you want to reset the default editor size and style?"),
+                        &editor))
         return;
     plugin.ResetDefaultEditorSize();
     OxGuard([] { OxFile::DeleteFile(OxKorvantaAudioEffectPlugin::GetStylePath()); });
@@ -159,17 +161,19 @@ void Header::CheckForUpdates()
     try {
         newest = OxFindNewerVersion(address, Product.name, Product.version);
     } catch (const OxException&) {
-        OxShowError(OxTranslate("Couldn't connect to Korvanta server. Please check your internet connection."),
-                    &editor);
+        OxShowError(
+            OxTranslate("Couldn't connect to Korvanta server. Please check your internet connection."),
+            &editor);
         return;
     }
     if (newest.IsEmpty()) {
         OxShowInformation(OxTranslate("No new updates have been found."), &editor);
         return;
     }
-    OxString question = OxFormat(OxTranslate("There is a newer version {0} available. Would you like to proceed "
-                                             "to the download page?"))
-                            .Arg(newest);
+    OxString question =
+        OxFormat(OxTranslate("There is a newer version {0} available. Would you like to proceed "
+                             "to the download page?"))
+            .Arg(newest);
     if (OxShowQuestion(question, &editor, true))
         OxFile::ExecuteWWW(address + "?cmd=redirect&product=" + OxHTTPStream::EncodeFormValue(Product.name));
 }

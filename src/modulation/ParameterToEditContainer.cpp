@@ -1,6 +1,7 @@
 #include "modulation/ParameterToEditContainer.h"
 
 #include "core/Format.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/lists/Menu.h"
 #include "gui/richtext/STML.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
@@ -237,7 +238,7 @@ void OxParameterToEditContainer<T>::OnLearnMenu(OxOnNotifyParams*)
     if (menu->chosenId == Learn || menu->chosenId == ClearAndLearn)
         StartLearn(menu->chosenId == ClearAndLearn);
     else if (menu->chosenId != OxMenu::NothingChosen)
-        OnMenuCommand(menu->chosenId);
+        OxReportErrors(menu->owner, [this] { OnMenuCommand(menu->chosenId); });
 }
 
 // Documents and texts
