@@ -30,7 +30,6 @@ void ReadInt(const OxXMLItem& element, const char* name, int& value, int minimum
 OxListBoxBase::OxListBoxBase(OxControl* parent, const OxString& id) : OxControl(parent, id)
 {
     controlType = OxControlType::ListBox;
-    itemHeight = GetStyle().GetMetric(OxStdMetric::DefaultListBoxItemHeight);
     scrollBar = new OxScrollBar(this, "VScrollBar", OxOrientation::Vertical);
     scrollBar->OnNotify.AddHandler(this, &OxListBoxBase::OnScrollBarChange);
     (new OxLayoutRight(this))->Add(scrollBar);
@@ -174,6 +173,8 @@ void OxListBoxBase::SetComputeColumnCount(bool on)
 
 int OxListBoxBase::GetItemHeight() const
 {
+    if (itemHeight == StyleItemHeight)
+        return GetStyle().GetMetric(OxStdMetric::DefaultListBoxItemHeight);
     return itemHeight ? std::max(1, rawItemHeight ? itemHeight : ScaleY(itemHeight)) : 0;
 }
 

@@ -76,13 +76,15 @@ public:
     int minVisibleRows = 2;
 
 protected:
+    static constexpr int StyleItemHeight = -1;
+
     virtual void DrawItemContent(OxDrawer& drawer, const OxContentDataRef& content, OxRectangle rectangle,
                                  int index);
     virtual void SelectFromInput(const OxSystemEvent& event, int index);
 
     OxList<OxListItem*> items;
     int current = 0;
-    int itemHeight;
+    int itemHeight = StyleItemHeight;
     int columnCount = 1;
     OxScrollBar* scrollBar;
 

@@ -4,6 +4,7 @@
 #include "gui/Panel.h"
 #include "gui/controls/Button.h"
 #include "gui/controls/CheckBox.h"
+#include "gui/controls/Edit.h"
 #include "gui/controls/Knob.h"
 #include "gui/controls/ProgressBar.h"
 #include "gui/controls/ScrollBar.h"
@@ -21,6 +22,7 @@
 #include "gui/layouts/LayoutSide.h"
 #include "gui/layouts/LayoutSwitch.h"
 #include "gui/lists/ListBox.h"
+#include "gui/lists/TreeControl.h"
 #include "gui/styles/ColorEditor.h"
 #include "gui/styles/ColorSelectButton.h"
 
@@ -85,6 +87,9 @@ const Creator<OxControl> Controls[] = {
     {"switcher", Make<OxSwitcher>},
     {"grapheditor", Make<OxGraphEditor>},
     {"vector2deditor", Make<OxVector2DEditor>},
+    {"edit", Make<OxEdit>},
+    {"multilineedit", Make<OxMultiLineEdit>},
+    {"treecontrol", Make<OxTreeControl>},
 };
 
 template <class T, size_t N>

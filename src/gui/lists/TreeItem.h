@@ -1,0 +1,70 @@
+#pragma once
+
+#include "gui/Content.h"
+
+// A node of a tree control: what its row shows and what lies below it. Children may be found when they are
+// first asked for.
+class OxTreeItem : public OxObject {
+public:
+    using List = OxList<OxTreeItem*>;
+
+    OxTreeItem() = default;
+    OxTreeItem(const OxTreeItem&) = delete;
+
+    virtual OxContentDataRef GetContent() = 0;
+    virtual OxString GetText() = 0; // by which it is found among its siblings; empty: it is not
+    virtual bool IsLeaf() { return GetChildren().IsEmpty(); }
+
+    List& GetChildren();
+    bool HasLoadedChildren() const { return isLoaded; }
+    template <class Item>
+    Item* AddChild(Item* child) // takes it
+    {
+        child->parent = this;
+        GetChildren().Add(child);
+        return child;
+    }
+    void Remove(); // deletes it; not for roots
+
+    OxTreeItem* GetParent() const { return parent; }
+    bool IsIn(const OxTreeItem* ancestor) const; // or the same
+    int GetDepth() const;                        // 0 for the root
+    bool IsLastChild() const { return !parent || parent->children.GetLast() == this; }
+    OxTreeItem* FindChild(const OxString& text); // null when absent
+
+    void SetOpen(bool on);
+
+    bool isEnabled = true;
+    bool isOpen = true;      // through SetOpen
+    bool hasCheckBox = true; // in trees that show them
+    OxCheckBoxState check = OxCheckBoxState::Off;
+
+protected:
+    virtual void LoadChildren() {}
+    virtual void OnClosed() {}
+    void UnloadChildren(); // they will be found anew
+
+private:
+    OxTreeItem* parent = nullptr;
+    List children;
+    bool isLoaded = false;
+};
+
+// Shows any content; may carry an object for its owner.
+class OxTreeControlItem : public OxTreeItem {
+public:
+    explicit OxTreeControlItem(const OxContentDataRef& content = OxContentDataRef());
+    explicit OxTreeControlItem(const OxString& text)
+        : OxTreeControlItem(OxContentDataRef::FromText(text))
+    {
+    }
+    void LoadFromXml(OxXMLItem& element, OxTreeItem*& selected);
+
+    OxContentDataRef GetContent() override { return content; }
+    OxString GetText() override { return content.GetText(); }
+
+    OxOwnedPointer<OxObject> attached;
+
+private:
+    OxContentDataRef content;
+};

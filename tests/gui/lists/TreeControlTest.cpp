@@ -1,0 +1,84 @@
+#include "gui/TestWindow.h"
+#include "gui/lists/TreeControl.h"
+
+#include "core/XMLItem.h"
+
+namespace {
+
+struct TreeControlTest : testing::Test {
+    TreeControlTest()
+    {
+        tree.position = {};
+        tree.size = {200, 100};
+        tree.SetItemHeight(20);
+        tree.OnSelect.AddHandler(&log, &TestLog::OnNotify);
+        auto* root = new OxTreeControlItem("root");
+        for (const char* name : {"a", "b", "c"}) {
+            auto* folder = root->AddChild(new OxTreeControlItem(name));
+            for (const char* child : {"1", "2"})
+                folder->AddChild(new OxTreeControlItem(child));
+        }
+        tree.SetRootItem(root);
+        window.RealizeWindow();
+        tree.SetFocus();
+    }
+
+    OxTreeItem* Find(int folder, int child = -1)
+    {
+        OxTreeItem* item = tree.GetRoot()->GetChildren()[folder];
+        return child < 0 ? item : item->GetChildren()[child];
+    }
+    OxString GetSelected() { return tree.GetSelectedItem()->GetText(); }
+
+    TestLog log;
+    TestWindow window;
+    OxTreeControl tree{&window, "tree"};
+};
+
+} // namespace
+
+TEST_F(TreeControlTest, IsWalkedOpenedAndScrolled)
+{
+    for (int i = 0; i < 5; i++)
+        window.Key(OxKey::Down);
+    EXPECT_EQ(tree.GetSelectedItem(), Find(1, 0));
+    EXPECT_FALSE(tree.GetItemRect(Find(1, 0)).IsEmpty());
+    EXPECT_TRUE(tree.GetItemRect(tree.GetRoot()).IsEmpty());
+    log.Take();
+    tree.ToggleOpen(Find(1)); // the selection doesn't vanish with what is closed
+    EXPECT_EQ(GetSelected(), "b");
+    EXPECT_EQ(log.Take(), "");
+    window.Key(OxKey::Down);
+    EXPECT_EQ(GetSelected(), "c");
+    window.Key(OxKey::End);
+    window.Key(OxKey::Down);
+    EXPECT_EQ(tree.GetSelectedItem(), Find(2, 1));
+
+    window.Key(OxKey::Home);
+    OxRectangle row = tree.GetItemRect(Find(0));
+    window.Click(tree, {row.x1 + 20, row.y1 + 10}); // its expand box
+    EXPECT_EQ(GetSelected(), "root");
+    EXPECT_FALSE(Find(0)->isOpen);
+    tree.SetSelectedItem(Find(2, 0));
+    tree.RemoveItem(Find(2));
+    EXPECT_EQ(GetSelected(), "b");
+}
+
+TEST_F(TreeControlTest, RemembersWhatWasOpenAndSelected)
+{
+    tree.itemChecks = true;
+    tree.ToggleCheck(Find(0, 1));
+    tree.ToggleOpen(Find(0));
+    tree.SetSelectedItem(Find(2, 1));
+    OxXMLItem state;
+    tree.SaveState(state);
+    tree.ToggleOpen(Find(0));
+    tree.ToggleCheck(Find(0, 1));
+    tree.ToggleOpen(Find(1));
+    tree.RemoveItem(Find(2, 1));
+    tree.LoadState(state);
+    EXPECT_FALSE(Find(0)->isOpen);
+    EXPECT_TRUE(Find(1)->isOpen);
+    EXPECT_EQ(Find(0, 1)->check, OxCheckBoxState::On);
+    EXPECT_EQ(GetSelected(), "c"); // as deep as it still exists
+}
