@@ -9,3 +9,15 @@ bool OxFileTypeList::MatchesFile(const OxString& name) const
                 return true;
     return false;
 }
+
+OxString OxFileTypeList::GetOnlyExtension() const
+{
+    OxString only;
+    for (const OxFileType* type : *this)
+        for (const OxString& extension : type->extensions) {
+            if (!only.IsEmpty())
+                return OxString();
+            only = extension;
+        }
+    return only;
+}

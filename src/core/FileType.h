@@ -13,4 +13,5 @@ struct OxFileType {
 class OxFileTypeList : public OxList<OxFileType*> {
 public:
     bool MatchesFile(const OxString& name) const; // its extension is one of any type
+    OxString GetOnlyExtension() const;            // empty when there are several or none
 };

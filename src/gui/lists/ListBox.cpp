@@ -68,10 +68,15 @@ void OxListBoxBase::ClearItems()
 
 int OxListBoxBase::FindItemByText(const OxString& text)
 {
-    for (int i = 0; !text.IsEmpty() && i < items.GetCount(); i++)
-        if (items[i]->GetText().EqualsNoCase(text))
+    int similar = -1;
+    for (int i = 0; !text.IsEmpty() && i < items.GetCount(); i++) {
+        OxString own = items[i]->GetText();
+        if (own == text)
             return i;
-    return -1;
+        if (similar < 0 && own.EqualsNoCase(text))
+            similar = i;
+    }
+    return similar;
 }
 
 // Selection and checks

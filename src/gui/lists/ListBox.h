@@ -20,7 +20,7 @@ public:
     void RemoveItem(int index);
     void RemoveItemByPointer(OxListItem* item) { RemoveItem(items.IndexOf(item)); }
     void ClearItems();
-    int FindItemByText(const OxString& text); // -1 when absent
+    int FindItemByText(const OxString& text); // in other case if need be; -1 when absent
 
     // Selection and checks. `notify` tells of changes as if the user had made them.
     int GetSelected() const { return current; }

@@ -48,6 +48,14 @@ void OxTreeControlBase::RemoveItem(OxTreeItem* item, bool notify)
     Actualise();
 }
 
+void OxTreeControlBase::ReloadItem(OxTreeItem* item)
+{
+    if (selected && selected->IsIn(item))
+        SetSelectedItem(item);
+    item->UnloadChildren();
+    Actualise();
+}
+
 OxTreeItem* OxTreeControlBase::FindItem(const OxList<OxString>& path)
 {
     OxTreeItem* item = root.Get();
@@ -367,7 +375,8 @@ void OxTreeControlBase::BuildHelp(OxXMLItem& item)
     OxControl::BuildHelp(item);
     OxDescribeControl(
         item, "Tree-control", nullptr,
-        {"<control>Left mouse button</control> selects an item. If you click on a check-box, the item will be "
+        {"<control>Left mouse button</control> selects an item. If you click on a check-box, the item will "
+         "be "
          "checked/unchecked.",
          "<control>Mouse-wheel</control>, <control>up</control> and <control>down</control> arrow keys, "
          "<control>page-up</control> and <control>page-down</control> move the selection.",

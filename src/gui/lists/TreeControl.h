@@ -10,7 +10,9 @@ public:
 
     // Items
     void SetRootItem(OxTreeItem* newRoot); // takes it
-    void RemoveItem(OxTreeItem* item, bool notify = false); // with the selection in it, the row above is selected
+    void RemoveItem(OxTreeItem* item,
+                    bool notify = false);               // with the selection in it, the row above is selected
+    void ReloadItem(OxTreeItem* item);                  // finds what is in it anew
     OxTreeItem* FindItem(const OxList<OxString>& path); // the deepest that exists; null without a root
 
     // Selection and state. `notify` tells of changes as if the user had made them.
@@ -20,8 +22,8 @@ public:
     void ToggleCheck(OxTreeItem* item);
 
     // View
-    void SetItemHeight(int height); // unscaled
-    int GetItemHeight() const; // in pixels
+    void SetItemHeight(int height);     // unscaled
+    int GetItemHeight() const;          // in pixels
     OxTreeItem* GetItemAt(int y) const; // null below the last
     OxRectangle GetItemRect(OxTreeItem* item) const { return GetRowRect(rows.IndexOf(item)); }
 

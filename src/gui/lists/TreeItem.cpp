@@ -40,11 +40,17 @@ int OxTreeItem::GetDepth() const
 
 OxTreeItem* OxTreeItem::FindChild(const OxString& text)
 {
-    if (!text.IsEmpty())
-        for (OxTreeItem* child : GetChildren())
-            if (child->GetText().EqualsNoCase(text))
-                return child;
-    return nullptr;
+    OxTreeItem* similar = nullptr;
+    if (text.IsEmpty())
+        return nullptr;
+    for (OxTreeItem* child : GetChildren()) {
+        OxString own = child->GetText();
+        if (own == text)
+            return child;
+        if (!similar && own.EqualsNoCase(text))
+            similar = child;
+    }
+    return similar;
 }
 
 void OxTreeItem::SetOpen(bool on)

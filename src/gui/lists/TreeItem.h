@@ -17,6 +17,7 @@ public:
 
     List& GetChildren();
     bool HasLoadedChildren() const { return isLoaded; }
+    void UnloadChildren(); // they will be found anew
     template <class Item>
     Item* AddChild(Item* child) // takes it
     {
@@ -30,7 +31,7 @@ public:
     bool IsIn(const OxTreeItem* ancestor) const; // or the same
     int GetDepth() const;                        // 0 for the root
     bool IsLastChild() const { return !parent || parent->children.GetLast() == this; }
-    OxTreeItem* FindChild(const OxString& text); // null when absent
+    OxTreeItem* FindChild(const OxString& text); // in other case if need be; null when absent
 
     void SetOpen(bool on);
 
@@ -42,7 +43,6 @@ public:
 protected:
     virtual void LoadChildren() {}
     virtual void OnClosed() {}
-    void UnloadChildren(); // they will be found anew
 
 private:
     OxTreeItem* parent = nullptr;
@@ -54,10 +54,7 @@ private:
 class OxTreeControlItem : public OxTreeItem {
 public:
     explicit OxTreeControlItem(const OxContentDataRef& content = OxContentDataRef());
-    explicit OxTreeControlItem(const OxString& text)
-        : OxTreeControlItem(OxContentDataRef::FromText(text))
-    {
-    }
+    explicit OxTreeControlItem(const OxString& text) : OxTreeControlItem(OxContentDataRef::FromText(text)) {}
     void LoadFromXml(OxXMLItem& element, OxTreeItem*& selected);
 
     OxContentDataRef GetContent() override { return content; }

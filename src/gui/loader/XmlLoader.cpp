@@ -15,6 +15,7 @@
 #include "gui/controls/Tracker.h"
 #include "gui/controls/Vector2DEditor.h"
 #include "gui/controls/Zoomer.h"
+#include "gui/files/FileSelector.h"
 #include "gui/graphs/GraphEditor.h"
 #include "gui/layouts/LayoutCorner.h"
 #include "gui/layouts/LayoutGrid.h"
@@ -90,6 +91,9 @@ const Creator<OxControl> Controls[] = {
     {"edit", Make<OxEdit>},
     {"multilineedit", Make<OxMultiLineEdit>},
     {"treecontrol", Make<OxTreeControl>},
+    {"directorytree", Make<OxDirectoryTreeControl>},
+    {"filelistbox", Make<OxFileListBox>},
+    {"fileselector", Make<OxFileSelector>},
 };
 
 template <class T, size_t N>

@@ -1,5 +1,5 @@
-#include "gui/TestWindow.h"
 #include "gui/lists/TreeControl.h"
+#include "gui/TestWindow.h"
 
 #include "core/XMLItem.h"
 

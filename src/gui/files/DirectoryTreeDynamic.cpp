@@ -1,0 +1,93 @@
+#include "gui/files/DirectoryTreeDynamic.h"
+
+#include "core/DirectoryReader.h"
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/XMLItem.h"
+
+namespace {
+template <class Visitor>
+void VisitFolders(const OxString& path, Visitor visit) // until it returns false; none in unreadable ones
+{
+    OxGuard([&] {
+        OxDirectoryReader reader(path, true, false);
+        for (OxDirectoryReader::Entry entry; reader.Next(entry) && visit(entry.name);) {
+        }
+    });
+}
+} // namespace
+
+OxDirectoryTreeDynamic::OxDirectoryTreeDynamic(const OxString& name) : name(name)
+{
+    isOpen = false;
+}
+
+OxString OxDirectoryTreeDynamic::GetPath() const
+{
+    auto* folder = static_cast<OxDirectoryTreeDynamic*>(GetParent());
+    return folder ? OxFile::CombinePath(folder->GetPath(), name) : name;
+}
+
+void OxDirectoryTreeDynamic::LoadChildren()
+{
+    OxList<OxDirectoryTreeDynamic*> hidden; // stand last
+    VisitFolders(GetPath(), [&](const OxString& folder) {
+        auto* child = new OxDirectoryTreeDynamic(folder);
+        if (folder[0] == '.')
+            hidden.Add(child);
+        else
+            AddChild(child);
+        return true;
+    });
+    while (!hidden.IsEmpty())
+        AddChild(hidden.Detach(0));
+    for (OxTreeItem* child : GetChildren())
+        static_cast<OxDirectoryTreeDynamic*>(child)->LoadSettings();
+}
+
+void OxDirectoryTreeDynamic::LoadSettings()
+{
+    icon = static_cast<OxDirectoryTreeDynamic*>(GetParent())->icon;
+    OxString picture = OxFile::CombinePath(GetPath(), ".directoryicon");
+    OxString settings = OxFile::CombinePath(GetPath(), ".dirsettings");
+    OxGuard([&] {
+        if (!OxFile::Exists(picture))
+            return;
+        ownIcon.LoadFromFile(picture);
+        icon = &ownIcon;
+    });
+    OxGuard([&] {
+        OxXMLItem root;
+        if (OxFile::Exists(settings) && root.LoadFromFile(settings) && root.HasAttribute("font"))
+            font = OxStdFont::Parse(root.GetAttribute());
+    });
+}
+
+bool OxDirectoryTreeDynamic::IsLeaf()
+{
+    if (HasLoadedChildren())
+        return GetChildren().IsEmpty();
+    if (!isLeafKnown) {
+        isLeaf = isLeafKnown = true;
+        VisitFolders(GetPath(), [&](const OxString&) { return isLeaf = false; });
+    }
+    return isLeaf;
+}
+
+OxContentDataRef OxDirectoryTreeDynamic::GetContent()
+{
+    OxTextFlags flags = OxTextFlags::Middle | OxTextFlags::SingleLine;
+    OxContentDataRef content;
+    if (!GetParent()) {
+        content = OxContentDataRef::FromText(OxTranslate("Root"), flags);
+        content.Change().font = OxStdFont::Italic;
+        return content;
+    }
+    content = OxContentDataRef::FromTextAndIcon(name, OxStdIcon::Directory, OxContentData::ImageLeft);
+    OxContentData& data = content.Change();
+    if (icon)
+        data.SetImage(icon);
+    data.textFlags = flags;
+    data.font = font;
+    return content;
+}

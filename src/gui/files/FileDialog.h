@@ -1,0 +1,51 @@
+#pragma once
+
+#include "gui/controls/Edit.h"
+#include "gui/files/FileSelector.h"
+
+class OxMenu;
+
+// Lets the user choose a file to open, or a place to save to. RunModal returns OK when GetFilePath is the
+// answer. Dialogs with the same id remember folder, file and type together.
+class OxFileDialog : public OxControl {
+public:
+    enum Mode { Open, Save };
+
+    // Without types all files are shown. Names of types are translated.
+    OxFileDialog(const OxString& id, Mode mode, const OxString& title,
+                 const OxFileTypeList& types = OxFileTypeList());
+    ~OxFileDialog() override;
+
+    OxString GetFilePath() const;
+    OxString GetFileName() const;
+    void SetFileName(const OxString& name);
+    void SetDirectory(const OxString& folder);
+
+    bool SaveState(OxXMLItem& element) override;
+    void LoadState(OxXMLItem& element) override;
+
+private:
+    void AddPath();
+    void AddFileName();
+    void AddFilter();
+    void SetFilter(int index);
+    OxString GetFilterText(int index) const;
+    void ShowDirectory() { path->SetText(selector->GetDirectory()); }
+
+    void OnPathEnter(OxOnNotifyParams*);
+    void OnDirectoryChange(OxOnNotifyParams*) { ShowDirectory(); }
+    void OnFileClick(OxOnClickParams*) { SetFileName(selector->GetSelectedName()); }
+    void OnFileActivate(OxOnClickParams*);
+    void OnFilterClick(OxOnClickParams*);
+    void OnFilterChoice(OxOnNotifyParams*);
+    void OnOK(OxOnClickParams*);
+
+    OxEdit* path;
+    OxFileSelector* selector;
+    OxEdit* fileName = nullptr; // when saving
+    OxButton* filterButton = nullptr;
+    OxFileTypeList fileTypes;
+    OxFileTypeList filter; // the current one of them
+    int filterIndex = 0;
+    OxOwnedPointer<OxMenu> filterMenu; // the last that was shown
+};

@@ -1,0 +1,128 @@
+#include "gui/files/FileSelector.h"
+
+#include "core/File.h"
+#include "gui/ControlHelp.h"
+#include "gui/controls/Button.h"
+#include "gui/controls/Splitter.h"
+#include "gui/layouts/LayoutSide.h"
+
+namespace {
+constexpr int VisibleRows = 16;
+
+OxLayout* AddButtonRow(OxControl& control) // below all others and the scroll bar
+{
+    auto* row = new OxLayoutBottom(&control);
+    control.layouts.MoveItem(control.layouts.GetCount() - 1, 0);
+    return row;
+}
+
+OxContentDataRef MakeLabel(const char* text)
+{
+    return OxContentDataRef::FromText(OxTranslate(text), OxTextFlags::Middle | OxTextFlags::SingleLine);
+}
+} // namespace
+
+OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id) : OxPanel(parent, id)
+{
+    auto* splitter = new OxSplitter(this, "splitter");
+    splitter->SetGrid(2, 1);
+    SetClientControl(splitter);
+    tree = new OxDirectoryTreeControl(splitter, "DirectoryTree");
+    tree->OnSelect.AddHandler(this, &OxFileSelector::OnFolderSelect);
+    AddFolderButtons();
+    list = new OxFileListBox(splitter, "FileList");
+    list->OnChange.AddHandler(this, &OxFileSelector::OnFileSelect);
+    list->OnClick.AddHandler(this, &OxFileSelector::OnListClick);
+    list->OnDoubleClick.AddHandler(this, &OxFileSelector::OnListDoubleClick);
+    OxLayout* buttons = AddButtonRow(*list);
+    buttons->Add(new OxButton(list, "rename", MakeLabel("Rename"), list, &OxFileListBox::OnRename));
+    buttons->Add(new OxButton(list, "delete", MakeLabel("Delete"), list, &OxFileListBox::OnDelete));
+    tree->minVisibleRows = list->minVisibleRows = VisibleRows;
+    for (OxControl* control : {(OxControl*)splitter, (OxControl*)tree, (OxControl*)list})
+        control->Set(OxControlFlag::UseParentHelp);
+    splitter->SetCell(0, 0, tree);
+    splitter->SetCell(1, 0, list);
+}
+
+namespace {
+constexpr struct {
+    const char* name;
+    int folder; // of OxFile::SystemPath
+} Places[] = {{"Root", -1},
+              {"Documents", OxFile::UserDocuments},
+              {"Home", OxFile::User},
+              {"Desktop", OxFile::UserDesktop}};
+} // namespace
+
+void OxFileSelector::AddFolderButtons()
+{
+    OxLayout* commands = AddButtonRow(*tree);
+    const struct {
+        const char *id, *text;
+        void (OxDirectoryTreeControl::*onClick)(OxOnClickParams*);
+    } buttons[] = {{"create", "Create", &OxDirectoryTreeControl::OnCreateDirectory},
+                   {"rename", "Rename", &OxDirectoryTreeControl::OnRenameDirectory},
+                   {"delete", "Delete", &OxDirectoryTreeControl::OnDeleteDirectory}};
+    for (const auto& button : buttons)
+        commands->Add(new OxButton(tree, button.id, MakeLabel(button.text), tree, button.onClick));
+    OxLayout* places = AddButtonRow(*tree);
+    for (const auto& place : Places)
+        places->Add(new OxButton(tree, OxString::FromInt64(&place - Places), MakeLabel(place.name), this,
+                                 &OxFileSelector::OnPlaceClick));
+}
+
+void OxFileSelector::OnPlaceClick(OxOnClickParams* params)
+{
+    int folder = Places[static_cast<OxButton*>(params->sender)->GetID().ToInt32()].folder;
+    tree->SelectPath(folder < 0 ? OxString("/") : OxFile::GetSystemPath(folder), true);
+}
+
+bool OxFileSelector::SetDirectory(const OxString& path)
+{
+    bool found = tree->SelectPath(path);
+    Refresh();
+    return found;
+}
+
+void OxFileSelector::SetFileTypes(const OxFileTypeList& types)
+{
+    OxString name = GetSelectedName();
+    fileTypes = types;
+    Refresh();
+    SelectFile(name);
+}
+
+void OxFileSelector::Refresh()
+{
+    list->SetDirectory(GetDirectory(), fileTypes);
+}
+
+void OxFileSelector::OnFolderSelect(OxOnNotifyParams*)
+{
+    Refresh();
+    OnDirectoryChange.Post({nullptr, this});
+    PostNotify();
+}
+
+void OxFileSelector::OnListDoubleClick(OxOnClickParams* params)
+{
+    if (list->GetSelectedItem())
+        OnFileActivate.Post(*params);
+}
+
+void OxFileSelector::LoadState(OxXMLItem& element)
+{
+    OxPanel::LoadState(element);
+    Refresh();
+}
+
+void OxFileSelector::BuildHelp(OxXMLItem& item)
+{
+    OxPanel::BuildHelp(item);
+    OxDescribeControl(
+        item, "File selector",
+        "File selector contains a directory tree you use to move across the file system. In many cases the "
+        "range is limited to a subtree to maintain better organisation. Next to the tree you can see list of "
+        "files present in selected directory. There is a splitter between both of them you can use to change "
+        "size of both of the lists.");
+}

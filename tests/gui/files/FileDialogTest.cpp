@@ -1,0 +1,79 @@
+#include "gui/files/FileDialog.h"
+
+#include "core/File.h"
+#include "core/XMLItem.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct FileDialogTest : testing::Test {
+    FileDialogTest()
+    {
+        fs::remove_all(folder);
+        fs::create_directories(folder / "Leads" / "Old");
+        fs::create_directories(folder / "leads");
+        for (const char* name : {"b.oxpresets", "A.oxpresets", "readme.txt", "Leads/c.oxpresets"})
+            std::ofstream(folder / name) << "x";
+        auto* type = new OxFileType;
+        type->name = "Presets";
+        type->extensions.Add("oxpresets");
+        types.Add(type);
+    }
+    ~FileDialogTest() override { fs::remove_all(folder); }
+
+    OxString Path(const char* name) { return OxString::FromUTF8((folder / name).c_str()); }
+
+    fs::path folder = fs::path(testing::TempDir()) / "files";
+    OxFileTypeList types;
+};
+
+} // namespace
+
+TEST_F(FileDialogTest, NamesTheFileThatIsChosenOrTyped)
+{
+    OxFileDialog open("open", OxFileDialog::Open, "Open", types),
+        save("save", OxFileDialog::Save, "Save", types);
+    open.SetDirectory(Path(""));
+    EXPECT_EQ(open.GetFilePath(), Path("A.oxpresets")); // the first
+    open.SetFileName("b.oxpresets");
+    EXPECT_EQ(open.GetFilePath(), Path("b.oxpresets"));
+    open.SetDirectory(Path("leads"));
+    EXPECT_EQ(open.GetFileName(), "");
+
+    save.SetDirectory(Path("Leads"));
+    EXPECT_EQ(save.GetFileName(), "");
+    save.SetFileName("c.oxpresets");
+    EXPECT_EQ(save.GetFilePath(), Path("Leads/c.oxpresets"));
+
+    OxXMLItem state;
+    save.SaveState(state);
+    OxFileDialog next("save", OxFileDialog::Save, "Save", types);
+    next.LoadState(state);
+    EXPECT_EQ(next.GetFilePath(), Path("Leads/c.oxpresets"));
+    fs::remove_all(folder / "Leads");
+    OxFileDialog last("save", OxFileDialog::Save, "Save", types);
+    last.LoadState(state);
+    EXPECT_EQ(last.GetFilePath(), Path("leads/c.oxpresets")); // what comes nearest
+}
+
+TEST_F(FileDialogTest, TreeReadsTheDiskAsFarAsItIsOpened)
+{
+    std::ofstream(folder / "Leads" / ".dirsettings") << "<settings font=\"bold\"/>";
+    OxDirectoryTreeControl tree(nullptr);
+    EXPECT_TRUE(tree.SelectPath(Path("Leads")));
+    OxDirectoryTreeDynamic* leads = tree.GetSelectedItem();
+    EXPECT_FALSE(leads->IsLeaf());
+    EXPECT_FALSE(leads->HasLoadedChildren());
+    EXPECT_EQ(leads->GetContent()->font, OxStdFont::Bold);
+    EXPECT_TRUE(tree.SelectPath(Path("leads")));
+    EXPECT_TRUE(tree.GetSelectedItem()->IsLeaf());
+    fs::create_directories(folder / "New" / "Deep");
+    EXPECT_TRUE(tree.SelectPath(Path("New/Deep")));
+    EXPECT_FALSE(tree.SelectPath(Path("Leads/Gone")));
+    EXPECT_EQ(tree.GetSelectedPath(), Path("Leads"));
+}
