@@ -1,6 +1,7 @@
 // Shows all controls in a window:  gallery [zoom [picture.png]]
 // With a picture it saves what the window shows and ends.
 
+#include "core/Library.h"
 #include "graphics/Bitmap.h"
 #include "gui/Panel.h"
 #include "gui/controls/BarMeter.h"
@@ -157,6 +158,7 @@ constexpr struct {
 
 int main(int argumentCount, char** arguments)
 {
+    OxLibraryInitializeOnce();
     auto* style = new OxTexturedStyle;
     OxXMLItem settings;
     for (const char* axis : {"ResizeX", "ResizeY"})
