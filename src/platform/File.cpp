@@ -6,6 +6,7 @@
 #include <cstring>
 #include <dirent.h>
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -26,6 +27,15 @@ bool IsLink(const char* path)
 {
     struct stat status;
     return lstat(path, &status) == 0 && S_ISLNK(status.st_mode);
+}
+
+uint64_t GetFileStamp(const char* path)
+{
+    struct stat status;
+    if (stat(path, &status) != 0)
+        return 0;
+    uint64_t time = (uint64_t)status.st_mtim.tv_sec * 1000000000 + (uint64_t)status.st_mtim.tv_nsec;
+    return (time ^ ((uint64_t)status.st_ino << 32)) | 1; // a clock may tick too slowly for two files
 }
 
 bool CreateFolder(const char* path)
@@ -94,6 +104,20 @@ void CloseFolder(FolderReader* reader)
 {
     closedir(reader->folder);
     delete reader;
+}
+
+FolderLock::FolderLock(const char* path) : folder(open(path, O_RDONLY | O_DIRECTORY | O_CLOEXEC))
+{
+    constexpr int Attempts = 200;
+    constexpr useconds_t Pause = 10000;
+    for (int i = 0; i < Attempts && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; i++)
+        usleep(Pause);
+}
+
+FolderLock::~FolderLock()
+{
+    if (folder >= 0)
+        close(folder);
 }
 
 const char* GetErrorText()

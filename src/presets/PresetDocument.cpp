@@ -7,6 +7,7 @@
 #include "core/MLTokenizer.h"
 #include "core/StdFileStream.h"
 #include "core/XMLParser.h"
+#include "platform/File.h"
 
 #include <cstring>
 
@@ -101,15 +102,34 @@ void OxPresetDocument::Load()
     known = contents;
 }
 
+// A damaged file leaves the document as it is.
+bool OxPresetDocument::Refresh()
+{
+    uint64_t newStamp = platform::GetFileStamp(path.ToUTF8().GetChars());
+    if (newStamp == stamp || !newStamp)
+        return false;
+    OxByteBufferRef contents = ReadFile(path);
+    stamp = newStamp;
+    if (AreEqual(contents, known))
+        return false;
+    OxXMLItem newer(root.GetName());
+    Parse(contents, newer);
+    root.CopyFrom(newer);
+    known = contents;
+    return true;
+}
+
 void OxPresetDocument::Save(bool compress)
 {
+    OxString folder = OxFile::GetDirectory(path);
+    OxFile::CreatePath(folder);
+    platform::FolderLock lock(folder.ToUTF8().GetChars()); // nobody stores between reading and writing
     TakeOverChanges();
     if (compress)
         CompressPresetElements(root);
     OxMemoryStream contents;
     root.WriteDocument(contents);
     contents.Compact();
-    OxFile::CreatePath(OxFile::GetDirectory(path));
     OxStdFileStream::Save(path, contents);
     known = contents.GetBuffer();
 }
@@ -135,17 +155,47 @@ void OxPresetDocument::TakeOverChanges()
     OxTakeOverPresets(root, base, theirs);
 }
 
+template <class Undo>
+void OxPresetDocument::SaveOr(Undo undo)
+{
+    try {
+        Save();
+    } catch (...) {
+        undo();
+        throw;
+    }
+}
+
 void OxPresetDocument::ReplaceElement(OxXMLItem& element, const OxXMLItem& contents)
 {
     OxXMLItem old;
     old.CopyFrom(element);
     element.CopyFrom(contents);
-    try {
-        Save();
-    } catch (...) {
-        element.CopyFrom(old);
-        throw;
-    }
+    SaveOr([&] { element.CopyFrom(old); });
+}
+
+void OxPresetDocument::RemoveElement(OxXMLItem& element)
+{
+    OxXMLItem& parent = *element.GetParent();
+    int index = parent.GetChildren().IndexOf(&element);
+    element.Unlink();
+    SaveOr([&] { parent.Adopt(&element, index); });
+    delete &element;
+}
+
+OxXMLItem& OxPresetDocument::AddFolder(OxXMLItem& parent, const OxString& name)
+{
+    OxXMLItem& folder = parent.AppendSubItem("Directory");
+    folder.SetAttribute("Name", name);
+    SaveOr([&] { folder.Delete(); });
+    return folder;
+}
+
+void OxPresetDocument::RenameFolder(OxXMLItem& folder, const OxString& name)
+{
+    OxString old = folder.GetAttribute("Name");
+    folder.SetAttribute("Name", name);
+    SaveOr([&] { folder.SetAttribute("Name", old); });
 }
 
 void OxPresetDocument::ImportFolder(OxXMLItem& folder, const OxXMLItem& imported)

@@ -4,7 +4,8 @@
 #include "presets/PresetTree.h"
 
 // A presets file in memory. Saving never loses what the file holds: contents that can't be understood are
-// kept beside it, and what others have stored since it was loaded is taken over.
+// kept beside it, and what others have stored since it was loaded is taken over. Changes below save as well;
+// when that fails, the document is as before.
 class OxPresetDocument {
 public:
     // A resource may stand in for a file that doesn't exist yet.
@@ -15,10 +16,14 @@ public:
 
     // Without both of them the document is empty. A damaged one throws; what was readable can be used.
     void Load();
+    bool Refresh(); // loads what others have stored; false when there is nothing new, and throws once for a
+                    // damaged file
     void Save(bool compress = true);
 
-    // These save as well; when that fails, the element is as before.
     void ReplaceElement(OxXMLItem& element, const OxXMLItem& contents);
+    void RemoveElement(OxXMLItem& element);
+    OxXMLItem& AddFolder(OxXMLItem& parent, const OxString& name);
+    void RenameFolder(OxXMLItem& folder, const OxString& name);
     void ImportFolder(OxXMLItem& folder, const OxXMLItem& imported); // replaces what the folder holds
 
     OxXMLItem& GetRoot() { return root; }
@@ -31,9 +36,12 @@ public:
 
 private:
     void TakeOverChanges();
+    template <class Undo>
+    void SaveOr(Undo undo);
 
     OxString path;
     OxXMLItem root;
     const char* factoryPresets;
     OxByteBufferRef known; // the file as this document has last read or written it
+    uint64_t stamp = 0;    // of the file that Refresh has seen last
 };

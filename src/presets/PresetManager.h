@@ -9,8 +9,8 @@ class OxPresetBase {};
 // The presets of an owner of type T, which has the operations
 //   bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
 //   bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
-// and, when its presets are shown by more than their name, GetPresetContent as in the base. Presets with
-// names start storing with OxAskNewPresetName and return false when that does.
+// Presets with names start storing with OxAskNewPresetName and return false when that does. For others it has
+// GetPresetContent as in the base.
 template <class T>
 class OxPresetManagerT : public OxPresetManagerBase {
 public:
@@ -26,9 +26,15 @@ public:
         refreshControl = newRefreshControl;
     }
 
+    static constexpr bool HasPictures =
+        requires(T & owner, OxXMLItem& preset, OxContentDataRef& content, OxControl* window)
+    {
+        owner.GetPresetContent(preset, content, window);
+    };
+    bool HasNames() const override { return !HasPictures; }
     bool GetPresetContent(OxXMLItem& preset, OxContentDataRef& content, OxControl* window) override
     {
-        if constexpr (requires { owner->GetPresetContent(preset, content, window); })
+        if constexpr (HasPictures)
             return owner->GetPresetContent(preset, content, window);
         return false;
     }

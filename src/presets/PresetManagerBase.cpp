@@ -5,12 +5,6 @@
 #include "core/Random.h"
 #include "presets/PresetUI.h"
 
-OxPresetManagerBase::~OxPresetManagerBase()
-{
-    if (ownsWindow)
-        delete presetWindow;
-}
-
 // The file
 
 OxString OxPresetManagerBase::GetPresetFileName() const
@@ -136,21 +130,6 @@ bool OxPresetManagerBase::LoadPresetByIndex(OxControl* parent, int index)
 bool OxPresetManagerBase::LoadRandomPreset(OxControl* parent)
 {
     return LoadChosen(parent, [](int count) { return int(OxGetRandom().Next() % count); });
-}
-
-void OxPresetManagerBase::OnNextPreset(OxOnClickParams*)
-{
-    LoadPresetByOffset(nullptr, 1);
-}
-
-void OxPresetManagerBase::OnPreviousPreset(OxOnClickParams*)
-{
-    LoadPresetByOffset(nullptr, -1);
-}
-
-void OxPresetManagerBase::OnRandomSettings(OxOnClickParams*)
-{
-    RandomizeUsingPresets();
 }
 
 // Storing

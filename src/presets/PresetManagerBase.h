@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Event.h"
+#include "core/OwnedPointer.h"
 #include "core/Relaxed.h"
 #include "core/StoreContext.h"
 #include "presets/PresetDocument.h"
@@ -12,8 +13,6 @@ class OxControl;
 // Every operation reads the file again; presets are counted by their position in it.
 class OxPresetManagerBase : public OxEventTarget {
 public:
-    ~OxPresetManagerBase() override;
-
     OxString GetPresetFileName() const;
     OxString GetPresetFilePath() const; // moves presets from their older place first
     OxString GetRootName() const;
@@ -48,11 +47,8 @@ public:
     int OnlinePresetExchange(const OxString& address, OxControl* parent);
     bool IsExchangeDue(const OxXMLItem& root) const; // never without an address
 
-    void OnNextPreset(OxOnClickParams* params);
-    void OnPreviousPreset(OxOnClickParams* params);
-    void OnRandomSettings(OxOnClickParams* params);
-
-    // How lists show a preset; false: by GetPresetName.
+    // How lists show a preset: by its name, or by a picture that the owner makes; false when it can't.
+    virtual bool HasNames() const { return true; }
     virtual bool GetPresetContent(OxXMLItem&, OxContentDataRef&, OxControl* /*window*/) { return false; }
 
     OxString identifier;                  // names the presets file
@@ -61,10 +57,8 @@ public:
     OxString exchangeAddress;             // empty: windows exchange nothing by themselves
     int exchangeInterval = 7;             // days
     OxOnNotify presetLoaded;              // posted; sent by the owner when that is an OxObject
-    OxObject* presetsButton = nullptr;    // of the preset bar
     OxRelaxed<int> currentPreset = 0;     // position of the one loaded last; -1 when it has none
-    OxObject* presetWindow = nullptr;     // the one opened last
-    bool ownsWindow = true;
+    OxOwnedPointer<OxObject> window;      // the one opened last
 
 protected:
     virtual bool StoreOwner(OxXMLItem&, int /*presetCount*/, OxControl* /*parent*/, bool /*keepName*/)

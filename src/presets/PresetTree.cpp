@@ -46,7 +46,7 @@ void TakeOverPreset(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& pres
         return;
     OxString name = preset.GetAttribute("name");
     OxXMLItem* mine = name.IsEmpty() ? nullptr : FindNamed(own, "preset", "name", name);
-    if (mine && Contains(base, *mine)) // changed by them alone
+    if (mine && Contains(base, *mine) && !Contains(*preset.GetParent(), *mine)) // changed by them alone
         mine->CopyFrom(preset);
     else
         own.AppendSubItem("preset").CopyFrom(preset);

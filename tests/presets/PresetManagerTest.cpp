@@ -1,5 +1,8 @@
 #include "support/PresetTest.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 static const char Tree[] = "<Testpresets><preset name=\"a\" value=\"1\"/><preset name=\"b\" value=\"2\"/>"
                            "<Directory Name=\"F\"><preset name=\"c\" value=\"3\"/>"
                            "<Directory Name=\"G\"><preset name=\"d\" value=\"4\"/></Directory></Directory>"
@@ -142,10 +145,14 @@ TEST_F(PresetTest, FailuresLoseNothing)
     EXPECT_THROW(manager.AddPreset(document, root, 0, nullptr), OxException);
     EXPECT_THROW(manager.ReplacePreset(document, *root.GetChildren()[0], 0, nullptr), OxException);
     EXPECT_THROW(document.ImportFolder(root, imported), OxException);
+    EXPECT_THROW(document.RemoveElement(*root.GetChildren()[0]), OxException);
+    EXPECT_THROW(document.AddFolder(root, "new"), OxException);
+    EXPECT_THROW(document.RenameFolder(*root.FindSubItem("Directory"), "new"), OxException);
     std::filesystem::remove(base + "/Korvanta");
     std::filesystem::rename(base + "/away", base + "/Korvanta");
     document.Save();
     EXPECT_EQ(List(), "a1 b2 e5 c3 d4 ");
+    EXPECT_EQ(Read(file).find("new"), std::string::npos);
 }
 
 TEST_F(PresetTest, KeepsDamagedFilesAside)
@@ -184,6 +191,23 @@ TEST_F(PresetTest, TakesOverWhatOthersStoredMeanwhile)
     window.GetRoot().GetChildren()[0]->Delete();
     window.Save();
     EXPECT_EQ(List(), "e5 Preset 19 c3 d4 ");
+}
+
+TEST_F(PresetTest, ProgramsThatStoreAtTheSameTimeLoseNothing)
+{
+    constexpr int Programs = 4, Count = 25;
+    Write("<p/>");
+    for (int i = 0; i < Programs; i++)
+        if (fork() == 0) {
+            for (int k = 0; k < Count; k++) {
+                gain.value = i * Count + k + 1;
+                manager.AddPreset(); // all of one name
+            }
+            _exit(0);
+        }
+    while (wait(nullptr) > 0) {
+    }
+    EXPECT_EQ(manager.GetPresetCount(), Programs * Count);
 }
 
 TEST_F(PresetTest, MovesPresetsFromTheOlderPlace)

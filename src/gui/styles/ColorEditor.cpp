@@ -8,6 +8,7 @@
 #include "gui/controls/Tracker.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
+#include "gui/presets/PresetBar.h"
 
 namespace {
 constexpr const char* Palette[] = {"808080", "FF0000", "FFFF00", "00FF00", "00FFFF", "0000FF",
@@ -39,6 +40,8 @@ OxColorEditor::OxColorEditor(OxControl* parent, const OxString& id, const ColorB
         button->OnItem.AddHandler(this, onClick);
         AddCaptionButton(button);
     }
+    OxCreateRandomPresetButton(*this, presets);
+    OxCreatePresetBar(*this, presets);
     AddPalette();
     field = new OxColorEditorField(this, "field");
     field->OnNotify.AddHandler(this, &OxColorEditor::OnFieldChange);
@@ -214,6 +217,7 @@ bool OxColorEditor::StorePresetElement(OxXMLItem& preset, int, OxControl*, bool)
 bool OxColorEditor::LoadPresetElement(OxXMLItem& preset, OxControl*)
 {
     SetColor(OxColorPreset::Load(preset));
+    PostNotify();
     return true;
 }
 

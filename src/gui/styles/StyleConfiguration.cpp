@@ -8,6 +8,7 @@
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
+#include "gui/presets/PresetBar.h"
 #include "gui/styles/ColorSelectButton.h"
 #include "gui/windows/Windows.h"
 
@@ -60,7 +61,9 @@ OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& st
         tracker->OnNotify.AddHandler(this, &OxStyleConfiguration::OnChange);
         panel->AddLabeledControl(GetLabel(label), tracker);
     }
-    AddColors(*AddPanel(rows, "colors", "Color settings"));
+    panel = AddPanel(rows, "colors", "Color settings");
+    OxCreatePresetBar(*panel, presets);
+    AddColors(*panel);
 
     auto* ok = new OxButton(this, "ok", OxContentDataRef::FromStdIcon(OxStdIcon::OK));
     ok->modalValue = OxModalValue::OK;

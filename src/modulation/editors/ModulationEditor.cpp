@@ -9,6 +9,8 @@
 #include "gui/layouts/LayoutSide.h"
 #include "gui/layouts/LayoutSwitch.h"
 #include "gui/lists/Menu.h"
+#include "gui/presets/PresetBar.h"
+#include "gui/presets/PresetWindow.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "plugin/editors/ParameterBinding.h"
 #include "plugin/editors/ParameterControl.h"
@@ -63,6 +65,7 @@ OxModulationEditor::~OxModulationEditor() = default;
 void OxModulationEditor::Create(OxControl& newEditor)
 {
     editor = &newEditor;
+    OxCreatePresetBar(*editor, adapter.Presets).helpText = OxGetModule()->LoadDocumentation("FPresets");
     if (!adapter.ActivePresets.Entries.IsEmpty())
         activePresets.Set(new OxActivePresetsView(adapter, *editor));
     CreateCaption();
@@ -127,7 +130,6 @@ void OxModulationEditor::CreateCaption()
 {
     editor->SetCaption(adapter.GetName(), OxCaptionType::Normal);
     adapter.Presets.refreshControl = editor;
-
     bypass = adapter.GetBypass();
     auto* bypassButton = new OxCaptionButton("Bypass", MakeText(OxTranslate("Bypass")), true, &bypass);
     bypassButton->OnItem.AddHandler(this, &OxModulationEditor::OnBypass);
@@ -199,6 +201,7 @@ void OxModulationEditor::OnModulatorsClick(OxOnClickParams*)
         OxStdIcon icon;
         Command command;
     } const items[] = {
+        {"Presets", "Shows modulator presets.", OxStdIcon::Load, ShowPresets},
         {"Enable modulators", "Enables or disables the modulators.",
          adapter.Modulators.Enabled ? OxStdIcon::CheckBoxOn : OxStdIcon::CheckBoxOff, EnableModulators},
         {"Randomize", "Generates random settings for the modulators using full randomization.",
@@ -217,7 +220,9 @@ void OxModulationEditor::OnModulatorsClick(OxOnClickParams*)
 void OxModulationEditor::OnModulatorsMenu(OxOnNotifyParams*)
 {
     OxLFOsPresetBase& modulators = adapter.Modulators;
-    if (menu->chosenId == EnableModulators)
+    if (menu->chosenId == ShowPresets)
+        OxPresetWindow::Open(modulators.Presets, *editor);
+    else if (menu->chosenId == EnableModulators)
         modulators.SetEnabled(!modulators.Enabled);
     else if (menu->chosenId == Randomize)
         modulators.RandomizeModulators();

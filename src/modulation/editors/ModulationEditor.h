@@ -27,7 +27,7 @@ public:
     void Show(uint32_t parts) override;
 
 private:
-    enum Command { Randomize = 2, RandomizeEnabled = 3, EnableModulators = 5 };
+    enum Command { ShowPresets = 0, Randomize = 2, RandomizeEnabled = 3, EnableModulators = 5 };
     static constexpr int Count = 4; // of modulators and of multiparameters
 
     struct ModulatorButton {

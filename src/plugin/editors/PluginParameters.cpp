@@ -9,6 +9,7 @@
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutOccupyBorder.h"
 #include "gui/layouts/LayoutSide.h"
+#include "gui/presets/PresetBar.h"
 #include "gui/styles/Style.h"
 #include "plugin/editors/ParameterBinding.h"
 #include "plugin/editors/ParameterControl.h"
@@ -190,6 +191,10 @@ private:
             button->OnItem.AddHandler(&panel, &OxPluginParameters::OnHeaderButton);
             panel.headerButtons.Add({index, button});
             group->Set(OxControlFlag::ChildrenEnabled, *info.Group.Enable);
+        }
+        if (info.PresetManager) {
+            OxCreateRandomPresetButton(*group, *info.PresetManager);
+            OxCreatePresetBar(*group, *info.PresetManager, false);
         }
         info.GroupControls[panel.mode] = group;
         container = group;

@@ -1,44 +1,8 @@
 #include "core/Library.h"
+#include "gui/DialogUser.h"
 #include "gui/dialogs/EditTextDialog.h"
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/dialogs/ProgressWindow.h"
-#include "gui/windows/WindowSystem.h"
-#include "gui/windows/Windows.h"
-
-#include <gtest/gtest.h>
-
-namespace {
-
-// Presses keys in the dialog that opens next.
-struct User : OxEventTarget {
-    explicit User(std::initializer_list<int> pressed)
-    {
-        for (int key : pressed)
-            keys.Add(key);
-        opened.AddHandler(this, &User::Answer);
-        opened.Post({});
-        OxWindows::ForceExecuteEvents();
-    }
-    void Answer(OxOnNotifyParams*)
-    {
-        OxControl* dialog = OxWindows::Get()->GetWindowSystem().GetForegroundControl();
-        ASSERT_TRUE(dialog);
-        title = dialog->GetCaption();
-        for (int key : keys)
-            for (auto type : {OxSystemEvent::KeyDown, OxSystemEvent::KeyUp}) {
-                OxSystemEvent event;
-                event.type = type;
-                event.key = key;
-                dialog->DispatchEvent(event);
-            }
-    }
-
-    OxOnNotify opened;
-    OxList<int> keys;
-    OxString title;
-};
-
-} // namespace
 
 TEST(Dialogs, AreAnsweredWithKeys)
 {
@@ -46,17 +10,17 @@ TEST(Dialogs, AreAnsweredWithKeys)
     OxControl editor(nullptr, "editor");
     editor.CreateWindow(nullptr, "Editor");
     {
-        User user{OxKey::Escape, OxKey::Return}; // a question can't be left without an answer
+        DialogUser user{OxKey::Escape, OxKey::Return}; // a question can't be left without an answer
         EXPECT_FALSE(OxShowQuestion("Really?", &editor));
         EXPECT_EQ(user.title, "Question");
     }
     {
-        User user{OxKey::Left, OxKey::Return};
+        DialogUser user{OxKey::Left, OxKey::Return};
         EXPECT_TRUE(OxShowQuestion("Really?", &editor, false, "Delete"));
         EXPECT_EQ(user.title, "Delete");
     }
     {
-        User user{OxKey::Escape};
+        DialogUser user{OxKey::Escape};
         OxWindows::Get()->SetCursorOverride(OxStdCursor::Wait);
         EXPECT_FALSE(OxReportErrors(&editor, [] { throw OxException("Disk is full."); }));
         EXPECT_EQ(user.title, "Error");
@@ -65,12 +29,12 @@ TEST(Dialogs, AreAnsweredWithKeys)
     }
     OxString name = "Lead";
     {
-        User user{OxKey::Back, OxKey::Escape};
+        DialogUser user{OxKey::Back, OxKey::Escape};
         EXPECT_FALSE(OxAskText("Name", name, &editor));
         EXPECT_EQ(name, "Lead");
     }
     {
-        User user{OxKey::Back, OxKey::Return}; // all of it is selected
+        DialogUser user{OxKey::Back, OxKey::Return}; // all of it is selected
         EXPECT_TRUE(OxAskText("Name", name, &editor));
         EXPECT_EQ(name, "");
     }
@@ -89,7 +53,7 @@ TEST(ProgressWindow, EndsTheJobWhenTheUserCancels)
             cancel = child;
     auto press = [&](std::initializer_list<int> keys) {
         static_cast<OxButton*>(cancel)->Click({});
-        User user(keys);
+        DialogUser user(keys);
         OxGetEventProcessor().Run();
     };
     press({OxKey::Return}); // "No"

@@ -1,0 +1,78 @@
+#include "gui/presets/PresetBar.h"
+
+#include "core/Format.h"
+#include "gui/CaptionButton.h"
+#include "gui/Control.h"
+#include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/presets/PresetMenu.h"
+#include "gui/presets/PresetWindow.h"
+#include "presets/PresetManagerBase.h"
+
+namespace {
+
+class PresetButton : public OxCaptionButton {
+public:
+    using Action = void (*)(OxPresetManagerBase& presets, OxControl& control);
+
+    PresetButton(OxControl& control, OxPresetManagerBase& presets, const char* name,
+                 const OxContentDataRef& content, const char* help, Action action)
+        : OxCaptionButton(name, content), presets(presets), action(action)
+    {
+        helpText = OxTranslate(help);
+        OnItem.AddHandler(this, &PresetButton::OnClick);
+        control.AddCaptionButton(this);
+    }
+
+private:
+    void OnClick(OxOnItemParams<OxCaptionButton*>* params)
+    {
+        auto* control = static_cast<OxControl*>(params->sender);
+        OxReportErrors(control, [&] { action(presets, *control); });
+    }
+
+    OxPresetManagerBase& presets;
+    Action action;
+};
+
+void ShowPresets(OxPresetManagerBase& presets, OxControl& control)
+{
+    if (control.GetKeyState() & OxSystemEvent::Ctrl)
+        presets.LoadRandomPreset(&control);
+    else
+        OxPresetWindow::Open(presets, control);
+}
+
+} // namespace
+
+OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& presets, bool showsText,
+                                   bool opensMenu)
+{
+    auto* button = new PresetButton(
+        control, presets, "presetbutton",
+        showsText ? OxContentDataRef::FromTextAndIcon(OxTranslate("Presets"), OxStdIcon::Process,
+                                                      OxContentData::ImageLeft)
+                  : OxContentDataRef::FromStdIcon(OxStdIcon::Process),
+        "<name>Presets button</name> displays a window where you can load and manage available presets. Hold "
+        "<control>Ctrl</control> to load a random preset instead.",
+        opensMenu ? OxShowPresetMenu : ShowPresets);
+    new PresetButton(
+        control, presets, "presetprevious", OxContentDataRef::FromStdIcon(OxStdIcon::Left),
+        "<name><img icon=left> button</name> loads previous preset.",
+        [](OxPresetManagerBase& presets, OxControl& control) { presets.LoadPresetByOffset(&control, -1); });
+    auto* next = new PresetButton(
+        control, presets, "presetnext", OxContentDataRef::FromStdIcon(OxStdIcon::Right),
+        "<name><img icon=right> button</name> loads next preset.",
+        [](OxPresetManagerBase& presets, OxControl& control) { presets.LoadPresetByOffset(&control, 1); });
+    next->separated = true;
+    return *button;
+}
+
+void OxCreateRandomPresetButton(OxControl& control, OxPresetManagerBase& presets)
+{
+    auto* button = new PresetButton(
+        control, presets, "Random",
+        OxContentDataRef::FromText(OxTranslate("Random"), OxTextFlags::Middle | OxTextFlags::SingleLine),
+        "<name>Random button</name> generates random settings using existing presets.",
+        [](OxPresetManagerBase& presets, OxControl&) { presets.RandomizeUsingPresets(); });
+    button->separated = true;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+class OxCaptionButton;
+class OxControl;
+class OxPresetManagerBase;
+
+// Buttons in the caption of a control through which its user reaches the presets of what it edits: all of
+// them, the previous and the next one. The first is returned.
+OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& presets, bool showsText = true,
+                                   bool opensMenu = false); // with those of the top level, not the window
+
+// Gives random settings, mixed from presets. Stands before the bar.
+void OxCreateRandomPresetButton(OxControl& control, OxPresetManagerBase& presets);

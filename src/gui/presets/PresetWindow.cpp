@@ -1,0 +1,378 @@
+#include "gui/presets/PresetWindow.h"
+
+#include "core/File.h"
+#include "core/Format.h"
+#include "graphics/DrawerToOxBitmap.h"
+#include "gui/controls/DialogButtons.h"
+#include "gui/controls/Splitter.h"
+#include "gui/dialogs/EditTextDialog.h"
+#include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/presets/PresetContent.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/Windows.h"
+#include "presets/PresetManagerBase.h"
+
+namespace {
+constexpr int RefreshPeriod = 500; // milliseconds
+constexpr int ColumnGap = 10;
+
+OxContentDataRef MakeFolderContent(const OxString& name)
+{
+    OxContentDataRef content =
+        OxContentDataRef::FromText(name, OxTextFlags::Middle | OxTextFlags::SingleLine);
+    content.Change().alignment = OxAlignment::Left;
+    return content;
+}
+} // namespace
+
+// A folder. The root holds the presets that lie in none.
+class OxPresetWindow::PresetTree : public OxTreeItem {
+public:
+    OxContentDataRef GetContent() override
+    {
+        if (GetParent())
+            return MakeFolderContent(GetText());
+        OxContentDataRef content = MakeFolderContent(OxTranslate("Default"));
+        content.Change().font = OxStdFont::Italic;
+        return content;
+    }
+    OxString GetText() override { return name; }
+
+    // Folders that have kept their name stay, with what is selected and open in the tree.
+    void BuildFromXml(OxXMLItem& newElement, OxTreeControlBase& tree)
+    {
+        element = &newElement;
+        name = element->GetAttribute("Name");
+        int count = 0;
+        for (OxXMLItemIterator i(*element, "Directory"); OxXMLItem* folder = i.Next(); count++) {
+            int index = count;
+            while (index < GetChildren().GetCount() &&
+                   GetChildren()[index]->GetText() != folder->GetAttribute("Name"))
+                index++;
+            if (index == GetChildren().GetCount())
+                AddChild(new PresetTree);
+            GetChildren().MoveItem(index, count);
+            static_cast<PresetTree*>(GetChildren()[count])->BuildFromXml(*folder, tree);
+        }
+        while (GetChildren().GetCount() > count)
+            tree.RemoveItem(GetChildren().GetLast());
+    }
+
+    PresetTree* FindByElement(const OxXMLItem& searched)
+    {
+        if (element == &searched)
+            return this;
+        for (OxTreeItem* child : GetChildren())
+            if (PresetTree* found = static_cast<PresetTree*>(child)->FindByElement(searched))
+                return found;
+        return nullptr;
+    }
+
+    OxXMLItem* element = nullptr; // of the window's document
+    OxString name;
+};
+
+class OxPresetWindow::PresetItem : public OxListItem {
+public:
+    PresetItem(OxXMLItem& preset, const OxContentDataRef& content) : preset(preset), content(content) {}
+    OxContentDataRef GetContent() override { return content; }
+    OxString GetText() override { return content.GetText(); }
+
+    OxXMLItem& preset;
+
+private:
+    OxContentDataRef content;
+};
+
+struct OxPresetWindow::ButtonKind {
+    const char *id, *text;
+    OxStdIcon icon;
+    void (OxPresetWindow::*onClick)(OxOnClickParams*);
+    OxControlList* group = nullptr; // enabled together
+};
+
+void OxPresetWindow::Open(OxPresetManagerBase& presets, OxControl& owner)
+{
+    auto* window = new OxPresetWindow(presets, owner);
+    presets.window.Set(window);
+    window->ShowModalAsync(&owner);
+    if (!window->loadError.IsEmpty())
+        OxShowError(window->loadError, window);
+}
+
+OxPresetWindow::OxPresetWindow(OxPresetManagerBase& presets, OxControl& owner)
+    : OxControl(nullptr, presets.GetRootName()), presets(presets), document(presets.GetDocument())
+{
+    LoadDocument(owner);
+    CreateWindow(&owner, OxTranslate("Presets"));
+    SetHelp(OxTranslate("<name>Preset management window</name> provides management for your presets."));
+    OxDialogButtons::CreateClose(*this);
+    auto* splitter = new OxSplitter(this, "splitter");
+    splitter->SetGrid(2, 1);
+    SetClientControl(splitter);
+    CreateFolders(*splitter);
+    CreateList(*splitter);
+    splitter->SetCell(0, 0, folders);
+    splitter->SetCell(1, 0, list);
+    ShowFolders();
+    SelectCurrentPreset();
+    SetTimer(RefreshPeriod);
+}
+
+// Handlers that wait for an answer return before their window goes.
+OxPresetWindow::~OxPresetWindow()
+{
+    OxWindows::Get()->GetWindowSystem().CancelModalRuns(*this);
+}
+
+void OxPresetWindow::LoadDocument(OxControl& owner)
+{
+    try {
+        document.Load();
+        if (OxFile::Exists(document.GetPath()) && CompressPresetElements(document.GetRoot()) > 0)
+            document.Save();
+    } catch (const OxException& exception) { // what was readable is shown
+        loadError = exception.message;
+    }
+    if (!presets.IsExchangeDue(document.GetRoot()))
+        return;
+    try {
+        presets.OnlinePresetExchange(presets.exchangeAddress, &owner);
+        document.Refresh();
+    } catch (const OxException&) { // the next one may work
+    }
+}
+
+// Contents
+
+void OxPresetWindow::AddButtons(OxControl& control, std::initializer_list<ButtonKind> kinds)
+{
+    auto* row = new OxLayoutBottom(&control);
+    for (const ButtonKind& kind : kinds) {
+        auto* button = new OxButton(
+            &control, kind.id,
+            OxContentDataRef::FromTextAndIcon(OxTranslate(kind.text), kind.icon, OxContentData::ImageLeft),
+            this, kind.onClick);
+        button->Set(OxControlFlag::TabStop, false);
+        row->Add(button);
+        if (kind.group)
+            kind.group->Add(button);
+    }
+}
+
+void OxPresetWindow::CreateFolders(OxControl& splitter)
+{
+    folders = new OxTreeControlT<PresetTree>(&splitter, "tree");
+    folders->SetCaption(OxTranslate("Folders"), OxCaptionType::Small);
+    folders->SetHelp(
+        OxTranslate("<name>Folders tree</name> lets you organize your presets into any number of folders. "
+                    "Use the buttons in the bottom to create, rename or delete subfolders."));
+    folders->OnSelect.AddHandler(this, &OxPresetWindow::OnFolder);
+    folders->SetRootItem(new PresetTree);
+    AddButtons(*folders,
+               {{"add", "Add", OxStdIcon::Add, &OxPresetWindow::OnNewFolder},
+                {"rename", "Rename", OxStdIcon::Process, &OxPresetWindow::OnRenameFolder, &folderButtons},
+                {"delete", "Delete", OxStdIcon::Delete, &OxPresetWindow::OnDeleteFolder, &folderButtons}});
+}
+
+void OxPresetWindow::CreateList(OxControl& splitter)
+{
+    list = new OxListBoxT<PresetItem>(&splitter, "listbox");
+    list->SetCaption(OxTranslate("Presets"), OxCaptionType::Small);
+    list->SetHelp(OxTranslate(
+        "<name>Presets list</name> contains all presets available in selected folder. "
+        "<control>Double-click</control> or a preset or use <control>Load</control> button to load a preset. "
+        "Use buttons in the bottom of the list to perform additional changes."));
+    list->SetItemHeight(0);
+    list->SetComputeColumnCount(true);
+    list->minimalClientSize = {150, 300};
+    list->OnDoubleClick.AddHandler(this, &OxPresetWindow::OnLoadPreset);
+    list->OnActivate.AddHandler(this, &OxPresetWindow::OnActivate);
+    list->SetFocus();
+    AddButtons(*list,
+               {{"load", "Load", OxStdIcon::Load, &OxPresetWindow::OnLoadPreset, &presetButtons},
+                {"add", "Add", OxStdIcon::Add, &OxPresetWindow::OnAddPreset},
+                {"replace", "Replace", OxStdIcon::Process, &OxPresetWindow::OnReplacePreset, &presetButtons},
+                {"delete", "Delete", OxStdIcon::Delete, &OxPresetWindow::OnDeletePreset, &presetButtons}});
+}
+
+void OxPresetWindow::ShowFolders()
+{
+    folders->GetRoot()->BuildFromXml(document.GetRoot(), *folders);
+    folders->Actualise();
+    Actualise();
+}
+
+void OxPresetWindow::Actualise()
+{
+    PresetTree& folder = *folders->GetSelectedItem();
+    int selected = list->GetSelected(), columnWidth = 0;
+    OxList<OxListItem*> items;
+    OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
+    for (OxXMLItemIterator i(*folder.element, "preset"); OxXMLItem* preset = i.Next();) {
+        OxContentDataRef content = OxGetPresetContent(presets, *preset, *this);
+        if (!content)
+            continue;
+        int width, height;
+        content->Measure(*drawer, width, height);
+        columnWidth = std::max(columnWidth, width);
+        items.Add(new PresetItem(*preset, content));
+    }
+    list->ClearItems();
+    list->columnWidth = columnWidth + ColumnGap;
+    list->AddListItems(items);
+    list->SetSelected(std::min(selected, list->GetCount() - 1));
+    SetControlsEnabled(folderButtons, folder.GetParent());
+    SetControlsEnabled(presetButtons, list->GetCount() > 0);
+}
+
+void OxPresetWindow::SelectPreset(OxXMLItem& preset)
+{
+    PresetTree* folder = folders->GetRoot()->FindByElement(*preset.GetParent());
+    folders->SetSelectedItem(folder);
+    folders->ShowItem(folder);
+    Actualise();
+    for (int i = 0; i < list->GetCount(); i++)
+        if (&list->GetItem(i)->preset == &preset)
+            list->SetSelected(i);
+}
+
+void OxPresetWindow::SelectCurrentPreset()
+{
+    OxPresetList all;
+    CollectPresetElements(document.GetRoot(), all);
+    int index = presets.currentPreset;
+    if (index >= 0 && index < all.GetCount())
+        SelectPreset(*all[index]);
+}
+
+void OxPresetWindow::SetCurrentPreset(OxXMLItem& preset)
+{
+    OxPresetList all;
+    CollectPresetElements(document.GetRoot(), all);
+    presets.currentPreset = all.IndexOf(&preset);
+}
+
+// The list is filled by the folder that is restored first. The preset in use counts more than the one that
+// was selected when the window was closed.
+void OxPresetWindow::LoadState(OxXMLItem& element)
+{
+    for (OxControl* later : {(OxControl*)list, (OxControl*)folders}) {
+        later->Set(OxControlFlag::EnableSaveState, false);
+        OxControl::LoadState(element);
+        later->Set(OxControlFlag::EnableSaveState);
+        Actualise();
+    }
+    SelectCurrentPreset();
+}
+
+void OxPresetWindow::OnTimer()
+{
+    if (!Is(OxControlFlag::Visible))
+        return KillTimer();
+    if (FindModalWindow() || !document.Refresh()) // a question may be about an element that would go
+        return;
+    OxString selected = list->GetSelectedItem() ? list->GetSelectedItem()->GetText() : OxString();
+    ShowFolders();
+    list->SetSelected(list->FindItemByText(selected));
+}
+
+// Commands
+
+// Storing also brings what others have stored, whether it succeeds or not.
+template <class Change>
+bool OxPresetWindow::Apply(Change change)
+{
+    OxString error;
+    try {
+        change();
+    } catch (const OxException& exception) {
+        error = exception.message;
+    }
+    ShowFolders();
+    if (!error.IsEmpty())
+        OxShowError(error, this);
+    return error.IsEmpty();
+}
+
+void OxPresetWindow::OnNewFolder(OxOnClickParams*)
+{
+    PresetTree& parent = *folders->GetSelectedItem();
+    OxString name = OxTranslate("New folder ");
+    if (!OxAskText(OxTranslate("Enter name of the new folder"), name, this))
+        return;
+    OxXMLItem* added = nullptr;
+    if (!Apply([&] { added = &document.AddFolder(*parent.element, name); }))
+        return;
+    PresetTree* folder = folders->GetRoot()->FindByElement(*added);
+    folders->SetSelectedItem(folder);
+    folders->ShowItem(folder);
+    Actualise();
+}
+
+void OxPresetWindow::OnRenameFolder(OxOnClickParams*)
+{
+    PresetTree& folder = *folders->GetSelectedItem();
+    OxString name = folder.GetText();
+    if (!OxAskText(OxTranslate("Enter new name of the folder"), name, this))
+        return;
+    Apply([&] {
+        document.RenameFolder(*folder.element, name);
+        folder.name = name;
+    });
+}
+
+void OxPresetWindow::OnDeleteFolder(OxOnClickParams*)
+{
+    PresetTree& folder = *folders->GetSelectedItem();
+    if (!OxShowQuestion(
+            OxTranslate("Are you sure you want to delete selected folder including all presets and "
+                        "subfolders?"),
+            this))
+        return;
+    Apply([&] {
+        document.RemoveElement(*folder.element);
+        folders->SetSelectedItem(folder.GetParent());
+    });
+}
+
+void OxPresetWindow::OnLoadPreset(OxOnClickParams*)
+{
+    PresetItem* item = list->GetSelectedItem();
+    if (item)
+        OxReportErrors(this, [&] {
+            presets.LoadPreset(item->preset, this);
+            SetCurrentPreset(item->preset);
+        });
+}
+
+void OxPresetWindow::OnAddPreset(OxOnClickParams*)
+{
+    OxXMLItem& folder = *folders->GetSelectedItem()->element;
+    OxXMLItem* added = nullptr;
+    if (Apply([&] { added = presets.AddPreset(document, folder, list->GetCount(), this); }) && added) {
+        SetCurrentPreset(*added);
+        EndModal(OxModalValue::Cancel);
+    }
+}
+
+void OxPresetWindow::OnReplacePreset(OxOnClickParams*)
+{
+    PresetItem* item = list->GetSelectedItem();
+    if (!item ||
+        !OxShowQuestion(OxTranslate("Are you sure you want to replace selected preset?"), this, true))
+        return;
+    OxXMLItem& preset = item->preset;
+    if (Apply([&] { presets.ReplacePreset(document, preset, list->GetCount(), this); })) {
+        SetCurrentPreset(preset);
+        EndModal(OxModalValue::Cancel);
+    }
+}
+
+void OxPresetWindow::OnDeletePreset(OxOnClickParams*)
+{
+    PresetItem* item = list->GetSelectedItem();
+    if (item && OxShowQuestion(OxTranslate("Are you sure you want to delete selected preset?"), this))
+        Apply([&] { document.RemoveElement(item->preset); });
+}

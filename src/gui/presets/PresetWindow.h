@@ -1,0 +1,56 @@
+#pragma once
+
+#include "gui/lists/ListBox.h"
+#include "gui/lists/TreeControl.h"
+#include "presets/PresetDocument.h"
+
+class OxButton;
+class OxPresetManagerBase;
+
+// The presets of an owner in their folders, to be loaded, added, sorted and exchanged. Every change is stored
+// at once, and what others store meanwhile appears by itself.
+class OxPresetWindow : public OxControl {
+public:
+    static void Open(OxPresetManagerBase& presets, OxControl& owner); // in place of the last one
+
+    ~OxPresetWindow() override;
+
+    void Actualise() override; // shows the presets of the selected folder
+    void LoadState(OxXMLItem& element) override;
+    void OnTimer() override;
+
+private:
+    class PresetTree;
+    class PresetItem;
+    struct ButtonKind;
+
+    OxPresetWindow(OxPresetManagerBase& presets, OxControl& owner);
+    void LoadDocument(OxControl& owner);
+    void CreateFolders(OxControl& splitter);
+    void CreateList(OxControl& splitter);
+    void AddButtons(OxControl& control, std::initializer_list<ButtonKind> kinds);
+
+    void ShowFolders();
+    void SelectPreset(OxXMLItem& preset);
+    void SelectCurrentPreset();
+    void SetCurrentPreset(OxXMLItem& preset);
+    template <class Change>
+    bool Apply(Change change);
+
+    void OnFolder(OxOnNotifyParams*) { Actualise(); }
+    void OnNewFolder(OxOnClickParams*);
+    void OnRenameFolder(OxOnClickParams*);
+    void OnDeleteFolder(OxOnClickParams*);
+    void OnLoadPreset(OxOnClickParams*);
+    void OnActivate(OxOnNotifyParams*) { OnLoadPreset(nullptr); }
+    void OnAddPreset(OxOnClickParams*);
+    void OnReplacePreset(OxOnClickParams*);
+    void OnDeletePreset(OxOnClickParams*);
+
+    OxPresetManagerBase& presets;
+    OxPresetDocument document;
+    OxString loadError; // empty unless the file is damaged
+    OxTreeControlT<PresetTree>* folders;
+    OxListBoxT<PresetItem>* list;
+    OxControlList folderButtons, presetButtons; // for a folder that has a name, and for a preset
+};
