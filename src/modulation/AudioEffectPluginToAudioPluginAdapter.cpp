@@ -259,9 +259,11 @@ bool Adapter::AdjustOutputGain(double factor)
         OxParameterInfo& info = table.Descriptors[i];
         if (!info.Has(OxParameterInfo::OutputGain))
             continue;
-        info.Float.Value += 20 * std::log10(factor);
-        info.Clamp();
-        RefreshEditor();
+        if (factor != 1) {
+            info.Float.Value += 20 * std::log10(factor);
+            info.Clamp();
+            SendEffectParameter(i);
+        }
         return true;
     }
     return false;

@@ -167,7 +167,6 @@ public:
     void ApplyDefaultEditorSize();
     bool ResizeEditor(int width, int height); // false when the host refuses
     virtual void ProcessUpdate() {}           // refreshes meters, by the editor's timer
-    virtual void RefreshEditor() {}
     virtual void SetEditorOpen(bool open) { editorOpen = open; }
     OxControl* GetEditor() const { return editor; }
 
