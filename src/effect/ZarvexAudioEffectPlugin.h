@@ -60,6 +60,7 @@ private:
 
     void CreateMeters(OxControl& area);
     void OnMIDIFollowClicked(OxOnItemParams<OxCaptionButton*>* params);
+    void OnFollowerEqClicked(OxOnItemParams<OxCaptionButton*>*);
 
     void InitOutputParameters();
     void InitFilterParameters(int number);

@@ -2,6 +2,7 @@
 #include "effect/ZarvexAudioEffectPlugin.h"
 #include "effect/editors/FilterFollowMIDIProcessorEditor.h"
 #include "gui/CaptionButton.h"
+#include "gui/editors/EqualizerEditor.h"
 #include "gui/graphs/PeakMeter.h"
 
 namespace {
@@ -13,6 +14,31 @@ OxCaptionButton* AddCaptionButton(const OxParameterInfo& group, const char* name
     group.GroupControls[0]->AddCaptionButton(button);
     return button;
 }
+
+class FollowerEqWindow : public OxControl {
+public:
+    FollowerEqWindow(OxEqualizerProcessor& equalizer, bool& enabled, int arrangement)
+        : OxControl(nullptr, "FollowerEqSettings"), enabled(enabled)
+    {
+        CreateWindow(nullptr, OxTranslate("Follower equalizer"));
+        auto* button =
+            new OxCaptionButton("Enabled", OxContentDataRef::FromStdIcon(OxStdIcon::Enable), true, &enabled);
+        button->helpText = OxTranslate(
+            "<name><img icon=enable> button</name> enables or disables the follower equalizer. It is "
+            "disabled by default to lower CPU consumption.");
+        button->OnItem.AddHandler(this, &FollowerEqWindow::OnEnabled);
+        AddCaptionButton(button);
+        auto* editor = new OxEqualizerEditor(this, equalizer, arrangement);
+        editor->minimalClientSize = {500, 300};
+        SetClientControl(editor);
+        OnEnabled(nullptr);
+    }
+
+private:
+    void OnEnabled(OxOnItemParams<OxCaptionButton*>*) { Set(OxControlFlag::ChildrenEnabled, enabled); }
+
+    bool& enabled;
+};
 } // namespace
 
 void ZarvexAudioEffectPlugin::CreateEditor(const OxPluginEditorAreas& areas)
@@ -27,6 +53,11 @@ void ZarvexAudioEffectPlugin::CreateEditor(const OxPluginEditorAreas& areas)
         button->tags.SetNumber(0, &stage - stages);
         button->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnMIDIFollowClicked);
     }
+    AddCaptionButton(
+        infos[Follower], "FollowerEq", "Equalizer",
+        "<name>Eq button</name> shows level follower input equalizer, which you can use to preprocess "
+        "the follower signal and for example to make it react to bass spectrum only.")
+        ->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnFollowerEqClicked);
     CreateMeters(*areas.right);
 }
 
@@ -61,4 +92,9 @@ void ZarvexAudioEffectPlugin::OnMIDIFollowClicked(OxOnItemParams<OxCaptionButton
 {
     FilterStage& stage = stages[params->item->tags.GetNumber(0)];
     ShowWindow(new OxFilterFollowMIDIProcessorEditor(stage.FollowMIDI, GetArrangement()));
+}
+
+void ZarvexAudioEffectPlugin::OnFollowerEqClicked(OxOnItemParams<OxCaptionButton*>*)
+{
+    ShowWindow(new FollowerEqWindow(followerEq, followerEqEnabled.GetVariable(), GetArrangement()));
 }

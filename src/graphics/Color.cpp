@@ -11,7 +11,7 @@ OxColor OxColor::FromHSV(int hue, int saturation, int value, int alpha)
 
 OxColor OxColor::FromBand(int band)
 {
-    return FromHSV(std::max(band % 8 * 32 - 1, 0), 100, band % 2 ? 60 : 120);
+    return FromHSV(std::max(band % 8 * 32 - 1, 0), 170, band % 2 ? 150 : 190);
 }
 
 OxColor OxColor::FromText(const OxString& text)

@@ -30,6 +30,7 @@ public:
     void Prepare(double newSampleRate, double newGainScale = 1);
     void Update() override;
     void UpdateLater() override { changed = true; }
+    double GetSampleRate() const { return sampleRate; }
     void DesignStages(Stages& stages) const; // gives graphs the sections that are applied
 
     // Audio thread. The result is always in `destination`; `source` may be the same.

@@ -1,0 +1,244 @@
+#include "gui/editors/EqBandWindow.h"
+
+#include "dsp/FilterResponse.h"
+#include "graphics/DrawerToOxBitmap.h"
+#include "gui/CaptionButton.h"
+#include "gui/Panel.h"
+#include "gui/controls/DialogButtons.h"
+#include "gui/controls/Switcher.h"
+#include "gui/controls/ValueRows.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/richtext/STML.h"
+#include "gui/styles/Style.h"
+#include "values/ValueList.h"
+
+#include <algorithm>
+
+namespace {
+constexpr const char* OrderNames[] = {"12 dB/oct", "24 dB/oct", "36 dB/oct", "48 dB/oct",  "60 dB/oct",
+                                      "72 dB/oct", "84 dB/oct", "96 dB/oct", "108 dB/oct", "120 dB/oct"};
+
+OxContentDataRef MakeText(const char* text)
+{
+    return OxContentDataRef::FromText(OxTranslate(text), OxTextFlags::Middle | OxTextFlags::SingleLine);
+}
+
+OxValue* MakeGain(OxRelaxed<double>& variable)
+{
+    auto* value = new OxValueNumber<double>(&variable, -OxEqualizerBase::MaxGain, OxEqualizerBase::MaxGain);
+    value->format = "{+0.2} dB";
+    value->defaultValue = 0;
+    return value;
+}
+} // namespace
+
+OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrangement)
+    : OxControl(nullptr, "EqBandSettings"), equalizer(equalizer), index(index), arrangement(arrangement),
+      band(equalizer.bands[index])
+{
+    CreateWindow(nullptr, OxFormat(OxTranslate("Band {0} settings")).Arg(index + 1));
+    SetHelp(
+        OxTranslate("<name>Band settings</name> window contains settings for the particular band and can be "
+                    "displayed by right-clicking on a band or from a band list (if provided)."));
+    AddCaptionButton(*this, "copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy), "",
+                     &OxEqBandWindow::OnCopy);
+    AddCaptionButton(*this, "paste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste), "",
+                     &OxEqBandWindow::OnPaste);
+    CreateTypes();
+    CreateSettings();
+    CreateHarmonics();
+    OxDialogButtons::CreateClose(*this);
+    Actualise();
+}
+
+void OxEqBandWindow::AddCaptionButton(OxControl& control, const char* id, const OxContentDataRef& content,
+                                      const char* help,
+                                      void (OxEqBandWindow::*onClick)(OxOnItemParams<OxCaptionButton*>*),
+                                      bool* state)
+{
+    auto* button = new OxCaptionButton(id, content, state != nullptr);
+    if (state)
+        button->switchedState = state;
+    button->helpText = OxTranslate(help);
+    button->OnItem.AddHandler(this, onClick);
+    control.AddCaptionButton(button);
+}
+
+OxPanel* OxEqBandWindow::CreatePanel(const char* id, const char* caption, const char* help)
+{
+    auto* panel = new OxPanel(this, id);
+    panel->SetCaption(OxTranslate(caption), OxCaptionType::Small);
+    panel->SetHelp(OxTranslate(help));
+    (new OxLayoutTop(this))->Add(panel);
+    return panel;
+}
+
+// Types
+
+// The response of such a filter with a boost.
+OxBitmap* OxEqBandWindow::MakePicture(int type) const
+{
+    constexpr double SampleRate = 192000, Frequency = 632, Boost = 12, Range = 20; // dB
+    const int width = ScaleX(28), height = ScaleY(16);
+    auto* picture = new OxBitmap(width, height);
+    OxDrawerToOxBitmap drawer(picture);
+    OxAudioFilters::Filter<double> filter;
+    filter.Design(type, Boost, Frequency, SampleRate, 1);
+    OxList<OxDrawer::SmoothPoint> curve;
+    for (int x = 0; x < width; x++) {
+        OxFilterResponse response(20 * std::pow(1000, (x + 0.5) / width), SampleRate);
+        response.Add(&filter, 1);
+        double level = std::clamp(response.GetDecibels(), -Range, Range);
+        curve.Add({x + 0.5, (height - 1) * (0.5 - 0.5 * level / Range) + 0.5});
+    }
+    drawer.PolyLineAntialiased(curve, GetStyle().GetColor(OxStdColor::Text, this, StateEnabled),
+                               OxColorOp::Overlay);
+    return picture;
+}
+
+void OxEqBandWindow::CreateTypes()
+{
+    auto* panel = new OxPanel(this, "bandtype");
+    (new OxLayoutTop(this))->Add(panel);
+    for (int type = 0; type < TypeCount; type++) {
+        if (OxEqualizerBase::StartsTypeRow(type))
+            new OxLayoutTop(panel);
+        auto* button = new OxButton(panel, OxString::FromInt64(type), OxContentDataRef());
+        button->switchedValue = type;
+        button->switchable = true;
+        button->SetGroupValue(&band.type.GetVariable());
+        button->OnNotify.AddHandler(this, &OxEqBandWindow::OnType);
+        button->OnDoubleClick.AddHandler(this, &OxEqBandWindow::OnTypeDoubleClick);
+        panel->layouts.GetLast()->Add(button);
+        types.Add(button);
+    }
+}
+
+void OxEqBandWindow::Actualise()
+{
+    for (int type = 0; type < TypeCount; type++) {
+        OxContentDataRef content = OxContentDataRef::FromText(
+            OxEqualizerBase::FormatFilterTypeName(type, band.order + 1, "\n"), OxTextFlags::Middle);
+        OxContentData& data = content.Change();
+        data.TakeImage(MakePicture(type));
+        data.alignment = OxAlignment::Left;
+        data.imageSpace = ScaleX(8);
+        types[type]->SetContent(content);
+    }
+    q->SetEnabled(OxEqualizerBase::HasQ(band.type));
+    gain->SetEnabled(OxEqualizerBase::HasGain(band.type));
+    order->SetEnabled(OxEqualizerBase::HasOrder(band.type));
+    ActualiseControls(values);
+    Invalidate();
+}
+
+// Settings
+
+OxControlValue* OxEqBandWindow::AddValue(OxPanel& panel, const char* id, const char* label, OxValue* value,
+                                         const char* help)
+{
+    OxControlValue* control = OxAddValueControl(panel, arrangement, MakeText(label), id, value, true);
+    control->SetHelp(OxTranslate(help));
+    control->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
+    values.Add(control);
+    return control;
+}
+
+void OxEqBandWindow::CreateSettings()
+{
+    OxPanel* panel =
+        CreatePanel("settings", "General",
+                    "<name>General panel</name> contains standard filter settings such as frequency or Q.");
+    AddCaptionButton(*panel, "InvertGain", MakeText("Invert gain"),
+                     "<name>Invert gain</name> inverts the gain of the band, e.g. makes -6dB from +6dB.",
+                     &OxEqBandWindow::OnInvert);
+    new OxLayoutGrid(panel, arrangement == OxEditorMode::Sliders ? 2 : 4);
+    AddValue(*panel, "freq", "Frequency",
+             new OxValueFrequencyLog(&band.x, OxEqualizerBase::MinX, OxEqualizerBase::MaxX),
+             "<name>Frequency</name> defines band central frequency, which has different meaning depending "
+             "of filter "
+             "type.");
+    q = AddValue(*panel, "Q", "Q", new OxEqualizerBase::OxValueQ(band),
+                 "<name>Q</name> defines bandwidth. The higher it is, the narrower is the band.");
+    gain =
+        AddValue(*panel, "Gain", "Gain", MakeGain(band.y),
+                 "<name>Gain</name> defines how the particular frequencies are amplified or attenuated. This "
+                 "parameter is used only by peak and shelf filters.");
+    auto* switcher = new OxSwitcher(
+        panel, "Order", new OxValueList(&band.order, OrderNames, (int)std::size(OrderNames)), true);
+    switcher->SetHelp(OxTranslate("<name>Order</name> can potentially duplicate some of the filters creating "
+                                  "steeper ones. By default, the "
+                                  "order is 12 dB/oct using 2-pole filters. By specifying 24 dB/oct the "
+                                  "plugin uses 4-pole filters instead "
+                                  "etc."));
+    switcher->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
+    panel->AddLabeledControl(MakeText("Order"), switcher);
+    values.Add(switcher);
+    order = switcher;
+}
+
+void OxEqBandWindow::CreateHarmonics()
+{
+    OxPanel* panel = CreatePanel("Harmonics", "Harmonics",
+                                 "<name>Harmonics panel</name> contains parameters of harmonics - cloned "
+                                 "bands created at defined higher "
+                                 "frequencies. This is often useful to remove natural noises, which usually "
+                                 "bring some harmonics with them "
+                                 "etc.");
+    AddCaptionButton(
+        *panel, "Linear", MakeText("Linear"),
+        "<name>Linear</name> places the harmonics at equal distances instead of equal intervals.",
+        &OxEqBandWindow::OnLinear, &band.harmonicsLinear.GetVariable());
+    new OxLayoutGrid(panel, arrangement == OxEditorMode::Sliders ? 2 : 4);
+    auto* depth = new OxValuePercents(&band.harmonicsDepth, -1, 1);
+    depth->defaultValue = 0;
+    AddValue(*panel, "Depth", "Depth", depth,
+             "<name>Depth</name> defines the gain of each harmonic compared with the one before.");
+    auto* semitones = new OxValueNumber<double>(&band.harmonicsSemitones, 1, 48);
+    semitones->format = "{0.2}";
+    semitones->defaultValue = 12;
+    AddValue(*panel, "Semitones", "Semitones", semitones,
+             "<name>Semitones</name> defines the interval between the harmonics.");
+    auto* count = new OxValueNumber<int>(&band.harmonicsMaxCount, 1, OxEqualizerBase::HarmonicCount);
+    count->defaultValue = OxEqualizerBase::HarmonicCount;
+    AddValue(*panel, "maxcount", "Maximal count", count,
+             "<name>Maximal count</name> defines how many harmonics there are at most.");
+    auto* row = new OxLayoutTop(panel);
+    for (int i = 0; i < OxEqualizerBase::HarmonicCount; i++) {
+        auto* box = new OxCheckBox(panel, OxString::FromInt64(i), MakeText(""), &band.harmonicOn[i]);
+        if (i == 0)
+            box->SetHelp(
+                OxTranslate("<name>Harmonics checkboxes</name> are useful to manually turn on/off particular "
+                            "harmonics."));
+        box->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
+        row->Add(box);
+    }
+}
+
+// Changes
+
+void OxEqBandWindow::Changed()
+{
+    band.Clamp();
+    equalizer.Update();
+    equalizer.SendChangedAutomation(index);
+    PostNotify(); // whose handler shows it here as well
+}
+
+void OxEqBandWindow::OnInvert(OxOnItemParams<OxCaptionButton*>*)
+{
+    band.y = 0 - band.y; // never -0
+    Changed();
+}
+
+void OxEqBandWindow::OnCopy(OxOnItemParams<OxCaptionButton*>*)
+{
+    clipboard.Copy(band);
+}
+
+void OxEqBandWindow::OnPaste(OxOnItemParams<OxCaptionButton*>*)
+{
+    OxGuard([this] { clipboard.Paste(band); }); // nothing when there is none
+    Changed();
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "dsp/equalizer/EqualizerBase.h"
+#include "gui/controls/CheckBox.h"
+#include "gui/controls/ControlValue.h"
+#include "presets/ItemClipboard.h"
+
+class OxButton;
+class OxPanel;
+
+// Settings of one band of an equalizer. OnNotify tells of changes.
+class OxEqBandWindow : public OxControl {
+public:
+    OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrangement); // an OxEditorMode
+
+    void Actualise() override;
+
+private:
+    static constexpr int TypeCount = 9; // up to Notch
+
+    OxBitmap* MakePicture(int type) const;
+    void CreateTypes();
+    void CreateSettings();
+    void CreateHarmonics();
+    OxPanel* CreatePanel(const char* id, const char* caption, const char* help);
+    OxControlValue* AddValue(OxPanel& panel, const char* id, const char* label, OxValue* value,
+                             const char* help);
+    void AddCaptionButton(OxControl& control, const char* id, const OxContentDataRef& content,
+                          const char* help,
+                          void (OxEqBandWindow::*onClick)(OxOnItemParams<OxCaptionButton*>*),
+                          bool* state = nullptr);
+    void Changed(); // tells everybody
+
+    void OnType(OxOnNotifyParams*) { Changed(); }
+    void OnTypeDoubleClick(OxOnClickParams*) { EndModal(OxModalValue::OK); }
+    void OnEdit(OxOnNotifyParams*) { Changed(); }
+    void OnLinear(OxOnItemParams<OxCaptionButton*>*) { Changed(); }
+    void OnInvert(OxOnItemParams<OxCaptionButton*>*);
+    void OnCopy(OxOnItemParams<OxCaptionButton*>*);
+    void OnPaste(OxOnItemParams<OxCaptionButton*>*);
+
+    OxEqualizerBase& equalizer;
+    const int index, arrangement;
+    OxEqualizerBase::BandPoint& band;
+    OxItemClipboard clipboard{"EqBand"};
+    OxList<OxBorrowed<OxButton>> types;
+    OxControlList values;
+    OxControl *q, *gain, *order;
+};
