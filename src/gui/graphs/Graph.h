@@ -36,10 +36,7 @@ public:
         return false; // not used
     }
     virtual int GetCursor(OxGraphEditor& /*editor*/, Point /*mouse*/) { return NoCursor; } // an OxStdCursor
-    virtual const OxAxisRenderer* GetGrid(OxOrientation /*axis*/) const
-    {
-        return nullptr;
-    } // null: the editor's
+    virtual const OxAxisRenderer* GetGrid(OxOrientation /*axis*/) { return nullptr; } // null: the editor's
     virtual void BuildHelp(OxXMLItem& /*item*/) {}
 
     bool isVisible = true;

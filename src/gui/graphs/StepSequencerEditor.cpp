@@ -1,0 +1,254 @@
+#include "gui/graphs/StepSequencerEditor.h"
+
+#include "graphics/DrawerToOxBitmap.h"
+#include "gui/CaptionButton.h"
+#include "gui/Panel.h"
+#include "gui/controls/Button.h"
+#include "gui/controls/DialogButtons.h"
+#include "gui/controls/Tracker.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/styles/Style.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr OxColorOp Blend = OxColorOp::Alphablend;
+constexpr int PictureSize = 32;
+
+OxContentDataRef MakeText(const char* text)
+{
+    return OxContentDataRef::FromText(OxTranslate(text), OxTextFlags::Middle | OxTextFlags::SingleLine);
+}
+
+OxStepSequencerEditor::Steps ReadSteps(const OxSignalGenerator& generator)
+{
+    OxStepSequencerEditor::Steps steps;
+    steps.count = generator.StepItemCount;
+    for (int i = 0; i < OxStepSequencerEditor::MaxSteps; i++) {
+        steps.values[i] = generator.StepValues[i];
+        steps.types[i] = generator.StepTypes[i];
+    }
+    return steps;
+}
+
+OxBitmap* DrawStepCurve(int type, OxColor color, int size)
+{
+    auto* picture = new OxBitmap(size, size, true);
+    picture->Fill(color.WithAlpha(0));
+    const float* curve = OxShapeLibrary::Get().StepCurves[type];
+    OxDrawerToOxBitmap drawer(picture);
+    OxList<OxDrawer::SmoothPoint> line;
+    for (int x = 0; x < size; x++) {
+        double y = (size - 1) * (1 - curve[x * OxShapeLibrary::StepCurveSize / size]);
+        drawer.FillRectangle({x, (int)y, x, size - 1}, color.GetFaded(80), OxColorOp::Overlay);
+        line.Add({(double)x, y});
+    }
+    drawer.PolyLineAntialiased(line, color.WithAlpha(255), OxColorOp::Overlay);
+    return picture;
+}
+} // namespace
+
+// Bars, or for a generator the curve that it makes of them.
+class OxStepSequencerEditor::Graph : public OxBarGraph {
+public:
+    explicit Graph(OxStepSequencerEditor& owner) : owner(owner) {}
+
+    void Paint(OxGraphEditor& editor, OxDrawer& drawer) override
+    {
+        if (!owner.generator) {
+            OxBarGraph::Paint(editor, drawer);
+            return;
+        }
+        float table[OxShapeLibrary::TableSize];
+        owner.generator->RenderSteps(table, 1);
+        const OxRectangle& plot = editor.GetPlot();
+        OxClipRestorer clip(drawer, plot);
+        OxGraphScale y = GetScaleY(editor);
+        OxColor color = GetColor(drawer), faded = color.GetFaded(100);
+        int base = (int)y.ToPixel(baseValue);
+        OxList<OxDrawer::SmoothPoint> line;
+        for (int x = plot.x1; x <= plot.x2; x++) {
+            float value = table[(int64_t)(x - plot.x1) * OxShapeLibrary::TableSize / plot.GetWidth()];
+            double top = y.ToPixel(std::clamp(value, -1.0f, 1.0f));
+            drawer.FillRectangle({x, std::min((int)top, base), x, std::max((int)top, base)}, faded, Blend);
+            line.Add({(double)x, top});
+        }
+        drawer.PolyLineAntialiased(line, color, Blend);
+    }
+
+protected:
+    int GetCount() const override { return owner.steps.count; }
+    double GetValue(int index) const override { return owner.steps.values[index]; }
+    void SetValue(int index, double value) override
+    {
+        owner.steps.values[index] = (float)value;
+        if (owner.drawnType != NoType)
+            owner.steps.types[index] = (int8_t)owner.drawnType;
+    }
+
+private:
+    OxStepSequencerEditor& owner;
+};
+
+OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& id, const Steps& steps,
+                                             double lowest, double highest, double baseValue)
+    : OxStepSequencerEditor(owner, id, steps, nullptr)
+{
+    graph->minimum = lowest;
+    graph->maximum = highest;
+    graph->baseValue = baseValue;
+    percents.SetRange((int)std::floor(lowest * 100 + 0.5), (int)std::floor(highest * 100 + 0.5), 20);
+}
+
+OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& id,
+                                             OxSignalGenerator& generator)
+    : OxStepSequencerEditor(owner, id, ReadSteps(generator), &generator)
+{
+}
+
+OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& id, const Steps& steps,
+                                             OxSignalGenerator* generator)
+    : OxControl(nullptr, id), generator(generator), steps(steps), before(steps), graph(new Graph(*this))
+{
+    CreateWindow(owner, OxTranslate("Step sequencer"));
+    Set(OxControlFlag::SaveChildState, false);
+    OnClose.AddHandler(this, &OxStepSequencerEditor::OnClosed);
+    OxDialogButtons::CreateOkCancel(*this);
+    if (generator)
+        AddStepTypes();
+
+    new OxLayoutTop(this);
+    countControl =
+        new OxTracker(this, "Count", new OxValueNumber<int>(&this->steps.count, MinSteps, MaxSteps), true);
+    countControl->OnNotify.AddHandler(this, &OxStepSequencerEditor::OnCountChange);
+    AddLabeledControl(MakeText("Number of steps"), countControl);
+
+    graph->minimum = -1;
+    graph->OnItem.AddHandler(this, &OxStepSequencerEditor::OnStepChange);
+    editor = new OxGraphEditor(this, "graph");
+    editor->AddGraph(graph.Get());
+    editor->SetZoomable(false);
+    editor->minimalClientSize = {300, 200};
+    editor->axisX.renderer = &stepNumbers;
+    editor->axisY.renderer = &percents;
+    SetClientControl(editor);
+    ShowAxes();
+}
+
+OxStepSequencerEditor::~OxStepSequencerEditor() = default;
+
+void OxStepSequencerEditor::AddStepTypes()
+{
+    auto* base =
+        new OxCaptionButton("StepBaseLowest", MakeText("Base on 0%"), true, &generator->StepBaseLowest);
+    base->OnItem.AddHandler(this, &OxStepSequencerEditor::OnBaseChange);
+    AddCaptionButton(base);
+
+    auto* types = new OxContainer(this, "Types");
+    (new OxLayoutLeft(this))->Add(types);
+    OxColor color = GetStyle().GetColor(OxStdColor::Shape, this, StateEnabled);
+    OxLayout *first = new OxLayoutTop(types), *others = new OxLayoutGrid(types, 4);
+    for (int i = 0; i < OxShapeLibrary::StepCurveCount; i++) {
+        OxContentDataRef content;
+        content.Change().TakeImage(DrawStepCurve(i, color, ScaleX(PictureSize)));
+        auto* button = new OxButton(types, "Type" + OxString::FromInt64(i), content, this,
+                                    &OxStepSequencerEditor::OnTypeClick);
+        button->switchable = button->unswitchable = true;
+        button->switchedValue = i;
+        button->unswitchedValue = NoType;
+        button->SetGroupValue(&drawnType);
+        button->SetHelp(OxShapeLibrary::StepCurveNames[i]);
+        (i == 0 ? first : others)->AddFromXml(button);
+    }
+
+    auto* row = new OxLayoutBottom(this);
+    row->Add(new OxButton(this, "RandomValues", MakeText("Random values"), this,
+                          &OxStepSequencerEditor::OnRandomValues));
+    row->Add(new OxButton(this, "RandomShapes", MakeText("Random shapes"), this,
+                          &OxStepSequencerEditor::OnRandomShapes));
+}
+
+void OxStepSequencerEditor::ShowAxes()
+{
+    stepNumbers.Clear();
+    for (int i = 0; i <= steps.count; i++)
+        stepNumbers.AddMark((double)i / steps.count, OxString::FromInt64(i));
+    if (generator) {
+        graph->baseValue = generator->StepBaseLowest ? -1 : 0;
+        percents.SetRange(generator->StepBaseLowest ? 0 : -100, 100, 20);
+    }
+    editor->Invalidate();
+}
+
+void OxStepSequencerEditor::Changed()
+{
+    if (generator) {
+        OxLocker locker(generator->Lock);
+        generator->StepItemCount = steps.count;
+        for (int i = 0; i < MaxSteps; i++) {
+            generator->StepValues[i] = steps.values[i];
+            generator->StepTypes[i] = steps.types[i];
+        }
+    }
+    ShowAxes();
+    PostNotify();
+}
+
+void OxStepSequencerEditor::OnRandomValues(OxOnClickParams*)
+{
+    for (int i = 0; i < steps.count; i++)
+        steps.values[i] = ((int)(OxGetRandom().Next() & 0x7FFF) - 0x3FFF) / 16384.0f;
+    Changed();
+}
+
+void OxStepSequencerEditor::OnRandomShapes(OxOnClickParams*)
+{
+    for (int i = 0; i < steps.count; i++)
+        steps.types[i] = (int8_t)(OxGetRandom().Next() % OxShapeLibrary::StepCurveCount);
+    Changed();
+}
+
+void OxStepSequencerEditor::OnClosed(OxOnNotifyParams*)
+{
+    if (modalResult == OxModalValue::OK)
+        return;
+    steps = before;
+    Changed();
+}
+
+// Presets
+
+void OxStepSequencerEditor::StoreSteps(const OxStoreContext& context)
+{
+    context.StoreAlways("Count", steps.count);
+    steps.count = std::clamp(steps.count, MinSteps, MaxSteps);
+    context.StoreArray32(steps.values, "Item", 0);
+    if (!generator)
+        return;
+    for (int i = 0; i < steps.count; i++) {
+        int type = steps.types[i];
+        context.Store("Types" + OxString::FromInt64(i), type, 0);
+        steps.types[i] = (int8_t)std::clamp(type, 0, OxShapeLibrary::StepCurveCount - 1);
+    }
+}
+
+bool OxStepSequencerEditor::StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent,
+                                               bool keepName)
+{
+    if (!OxAskNewPresetName(preset, presetCount, parent, keepName))
+        return false;
+    StoreSteps({true, preset});
+    return true;
+}
+
+bool OxStepSequencerEditor::LoadPresetElement(OxXMLItem& preset, OxControl*)
+{
+    StoreSteps({false, preset});
+    for (float& value : steps.values)
+        value = (float)std::clamp<double>(value, graph->minimum, graph->maximum);
+    countControl->Actualise();
+    Changed();
+    return true;
+}
