@@ -22,6 +22,10 @@ public:
     OxContentDataRef& operator=(OxContentDataRef other) noexcept;
 
     static OxContentDataRef FromText(const OxString& text, OxTextFlags textFlags = OxTextFlags::Middle);
+    static OxContentDataRef FromLabel(const OxString& text) // one line
+    {
+        return FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine);
+    }
     static OxContentDataRef FromImage(const OxBitmap* bitmap,
                                       OxStretchFlags imageFlags = {}); // the bitmap isn't taken
     static OxContentDataRef FromStdIcon(OxStdIcon icon, OxStretchFlags imageFlags = {});

@@ -62,6 +62,7 @@ protected:
     MIDIResetProcessorType MIDIReset;
 
 private:
+    void AddSyncButtons(OxControl& group);
     void OnMIDIResetClicked(OxOnItemParams<OxCaptionButton*>*);
     void OnSetRateClicked(OxOnItemParams<OxCaptionButton*>*) { SetRateFromSync(); }
 

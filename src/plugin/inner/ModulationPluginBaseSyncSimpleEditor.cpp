@@ -1,5 +1,6 @@
 #include "core/Format.h"
 #include "gui/CaptionButton.h"
+#include "gui/editors/SignalGeneratorEditor.h"
 #include "plugin/editors/MIDIResetProcessorEditor.h"
 #include "plugin/inner/ModulationPluginBaseSyncSimple.h"
 
@@ -8,14 +9,21 @@ OxModulationPluginBaseSyncSimple::~OxModulationPluginBaseSyncSimple() = default;
 void OxModulationPluginBaseSyncSimple::CreateEditor(const OxPluginEditorAreas& areas)
 {
     editor = areas.user;
-    OxControl* group = parameters.Descriptors[SyncIndex].GroupControls[0];
-    if (!group)
-        return;
+    if (OxControl* group = parameters.Descriptors[SyncIndex].GroupControls[0])
+        AddSyncButtons(*group);
+    SignalEditor = new OxSignalGeneratorEditor(editor, "signaleditor", &Generator, GetArrangement(), true);
+    SignalEditor->SetHelp(
+        OxTranslate("<name>Signal graph</name> defines low frequency oscillator shape."));
+    editor->SetClientControl(SignalEditor);
+}
+
+void OxModulationPluginBaseSyncSimple::AddSyncButtons(OxControl& group)
+{
     auto* reset = new OxCaptionButton("MIDIReset", OxContentDataRef::FromText(OxTranslate("MIDI reset")));
     reset->helpText = OxTranslate("<name>MIDI reset button</name> displays settings for MIDI reset feature, "
                                   "which can reset the LFO based on incoming MIDI notes.");
     reset->OnItem.AddHandler(this, &OxModulationPluginBaseSyncSimple::OnMIDIResetClicked);
-    group->AddCaptionButton(reset);
+    group.AddCaptionButton(reset);
 
     const OxString& rate = GetRate().Name;
     auto* setRate = new OxCaptionButton("SetAsRate", OxContentDataRef::FromText("Set " + rate));
@@ -26,13 +34,13 @@ void OxModulationPluginBaseSyncSimple::CreateEditor(const OxPluginEditorAreas& a
                              "synced speed."))
             .Arg(rate);
     setRate->OnItem.AddHandler(this, &OxModulationPluginBaseSyncSimple::OnSetRateClicked);
-    group->AddCaptionButton(setRate);
+    group.AddCaptionButton(setRate);
 }
 
 void OxModulationPluginBaseSyncSimple::DestroyEditor()
 {
     window.Release();
-    editor = nullptr;
+    editor = SignalEditor = nullptr;
 }
 
 void OxModulationPluginBaseSyncSimple::ShowWindow(OxControl* newWindow)

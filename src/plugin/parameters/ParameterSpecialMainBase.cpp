@@ -1,5 +1,6 @@
 #include "plugin/parameters/ParameterSpecialMainBase.h"
 
+#include "gui/Control.h"
 #include "plugin/AudioPlugin.h"
 #include "plugin/inner/Plugin.h"
 #include "plugin/parameters/ParameterInfo.h"
@@ -80,5 +81,7 @@ void ParameterSpecialMainBase::OnEdit(OxOnNotifyParams*)
 void ParameterSpecialMainBase::UpdateEditor()
 {
     reported.Remember(*this);
+    if (editorSlot && *editorSlot)
+        (*editorSlot)->Actualise();
     changed.Post({nullptr, this});
 }

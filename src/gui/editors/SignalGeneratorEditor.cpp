@@ -1,0 +1,391 @@
+#include "gui/editors/SignalGeneratorEditor.h"
+
+#include "core/Format.h"
+#include "graphics/DrawerToOxBitmap.h"
+#include "gui/ControlHelp.h"
+#include "gui/Panel.h"
+#include "gui/controls/Tracker.h"
+#include "gui/controls/ValueRows.h"
+#include "gui/editors/SignalGeneratorViewer.h"
+#include "gui/graphs/BarGraph.h"
+#include "gui/graphs/GraphEditor.h"
+#include "gui/layouts/LayoutClient.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/layouts/LayoutSwitch.h"
+#include "gui/lists/Menu.h"
+#include "gui/styles/Style.h"
+#include "values/Formatters.h"
+#include "values/UnitValues.h"
+#include "values/ValueStep.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr OxColorOp Blend = OxColorOp::Alphablend;
+
+OxContentDataRef MakeLabel(const char* text)
+{
+    return OxContentDataRef::FromLabel(OxTranslate(text));
+}
+
+// On a grid, so that the pure shapes are easily found again.
+class ShapeValue : public OxValueStepDouble {
+public:
+    explicit ShapeValue(OxRelaxed<double>& shape)
+        : OxValueStepDouble(&shape, 0.01, 0, OxSignalShape::GetCount() - 1)
+    {
+        defaultValue = OxSignalShape::Sine;
+    }
+
+protected:
+    OxString FormatNumber(double shape) const override { return FormatSignalGeneratorShape(shape); }
+};
+
+OxValue* MakePercents(OxRelaxed<double>& share)
+{
+    auto* value = new OxValuePercents(&share, 0, 1);
+    value->defaultValue = 0;
+    return value;
+}
+
+// Pictures of the two modes, in the middle of their buttons
+
+void DrawWave(const OxContentData&, OxDrawer& drawer, const OxRectangle& rectangle)
+{
+    OxColor color = drawer.GetColor(OxStdColor::Text).GetFaded(drawer.GetStateMetric());
+    int radius = drawer.ScaleX(9), height = drawer.ScaleY(5);
+    double x = (rectangle.x1 + rectangle.x2) / 2.0, y = (rectangle.y1 + rectangle.y2) / 2.0;
+    for (double offset : {-0.5, 0.0, 0.5}) { // a thick line
+        OxList<OxDrawer::SmoothPoint> line;
+        for (int i = -radius; i <= radius; i++)
+            line.Add({x + i, y + offset + height * std::sin(i * std::numbers::pi / radius)});
+        drawer.PolyLineAntialiased(line, color, Blend);
+    }
+}
+
+void DrawHarmonics(const OxContentData&, OxDrawer& drawer, const OxRectangle& rectangle)
+{
+    constexpr int heights[] = {14, 9, 6, 3}, distance = 4;
+    OxColor color = drawer.GetColor(OxStdColor::Text).GetFaded(drawer.GetStateMetric());
+    int x = (rectangle.x1 + rectangle.x2) / 2 - drawer.ScaleX(8);
+    int bottom = (rectangle.y1 + rectangle.y2) / 2 + drawer.ScaleY(7);
+    for (int height : heights) {
+        drawer.FillRectangle(
+            {x, bottom - drawer.ScaleY(height) + 1, x + drawer.ScaleX(distance) / 2 - 1, bottom}, color,
+            Blend);
+        x += drawer.ScaleX(distance);
+    }
+}
+
+// A ready shape, for the menu
+OxBitmap* DrawShape(int shape, OxColor color, int width, int height)
+{
+    auto* picture = new OxBitmap(width, height, true);
+    picture->Fill(color.WithAlpha(0));
+    const float* wave = OxShapeLibrary::Get().Shapes[shape];
+    OxDrawerToOxBitmap drawer(picture);
+    OxList<OxDrawer::SmoothPoint> line;
+    int middle = height / 2;
+    for (int x = 0; x < width; x++) {
+        double y = middle * (1 - wave[x * OxShapeLibrary::TableSize / width]);
+        drawer.FillRectangle({x, std::min((int)y, middle), x, std::max((int)y, middle)}, color.GetFaded(80),
+                             OxColorOp::Overlay);
+        line.Add({(double)x, y});
+    }
+    drawer.PolyLineAntialiased(line, color.WithAlpha(255), OxColorOp::Overlay);
+    return picture;
+}
+} // namespace
+
+// Levels or phases of the harmonics that count
+class OxSignalGeneratorEditor::HarmonicsGraph : public OxBarGraph {
+public:
+    HarmonicsGraph(const int& count, float* values) : count(count), values(values) {}
+
+protected:
+    int GetCount() const override { return count; }
+    double GetValue(int index) const override { return OxValueBinding<float>(values + index).Get(); }
+    void SetValue(int index, double value) override
+    {
+        OxValueBinding<float>(values + index).Set((float)value);
+    }
+
+private:
+    const int& count;
+    float* values;
+};
+
+OxSignalGeneratorEditor::OxSignalGeneratorEditor(OxControl* parent, const OxString& id,
+                                                 OxSignalGenerator* newGenerator, int kind, bool isWide)
+    : OxControl(parent, id), generator(newGenerator ? newGenerator : new OxSignalGenerator, !newGenerator),
+      kind(kind)
+{
+    Set(OxControlFlag::TabStop, false);
+    CreateModeButtons();
+    pages = new OxLayoutSwitch(this);
+    for (auto& [index, panelId] : {std::pair{0, "ModeNormal"}, {1, "ModeHarmonics"}}) {
+        panels[index] = new OxContainer(this, panelId);
+        pages->Add(panels[index]);
+    }
+    CreateShapePanel(isWide || kind == OxEditorMode::Buttons);
+    CreateHarmonicsPanel();
+    Actualise();
+}
+
+OxSignalGeneratorEditor::~OxSignalGeneratorEditor() = default;
+
+void OxSignalGeneratorEditor::CreateModeButtons()
+{
+    auto* column = new OxLayoutLeft(this);
+    auto addMode = [&](int value, auto* draw, const char* help) {
+        OxContentDataRef picture;
+        picture.Change().SetCustom(nullptr, false);
+        picture.Change().drawCallback = draw;
+        auto* button = new OxButton(this, OxSignalGeneratorMode::Identifiers[value], picture, this,
+                                    &OxSignalGeneratorEditor::OnMode);
+        button->switchable = true;
+        button->switchedValue = value;
+        button->SetGroupValue(&mode);
+        button->minimalClientSize = {24, 24};
+        button->SetHelp(OxTranslate(help));
+        column->Add(button);
+    };
+    addMode(
+        OxSignalGeneratorMode::Normal, DrawWave,
+        "<name>Shape button</name> lets you edit shape of the oscillator. This is especially advantageous "
+        "for "
+        "low-frequency oscillators, where the shape matters despite it doesn't have any physical meaning.");
+    convert = new OxButton(this, "Convert", OxContentDataRef::FromStdIcon(OxStdIcon::Down), this,
+                           &OxSignalGeneratorEditor::OnConvert);
+    convert->layoutRatio.y = 0;
+    convert->SetHelp(OxTranslate("<name><img icon=down> button</name> converts current shape into "
+                                 "harmonic-based representation. Note that "
+                                 "since the number of harmonics is limited, the result will not perfectly "
+                                 "resemble the original shape."));
+    column->Add(convert);
+    addMode(OxSignalGeneratorMode::Harmonics, DrawHarmonics,
+            "<name>Harmonics button</name> lets you edit levels and phases of individual harmonics. This is "
+            "especially advantageous for high-frequency oscillators, hence sound generators.");
+}
+
+OxControl* OxSignalGeneratorEditor::AddValue(OxControl& panel, const char* valueId, const char* label,
+                                             OxValue* value)
+{
+    OxControlValue* control = OxAddLabeledValueControl(panel, kind, MakeLabel(label), valueId, value, true);
+    control->entryEnabled = false;
+    control->Set(OxControlFlag::ValueBox, false);
+    control->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
+    values.Add(control);
+    return control;
+}
+
+void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
+{
+    OxControl& panel = *panels[OxSignalGeneratorMode::Normal];
+    auto* rows = new OxContainer(&panel, "Trackers");
+    (new OxLayoutTop(&panel))->Add(rows);
+    new OxLayoutGrid(rows, isWide ? 4 : 2);
+
+    auto addShape = [&] { return AddValue(*rows, "Shape", "Main shape", new ShapeValue(generator->Shape)); };
+    auto addCustomShape = [&] {
+        AddValue(*rows, "EnvelopeDepth", "Custom shape", MakePercents(generator->EnvelopeDepth));
+    };
+    auto addSteps = [&] {
+        AddValue(*rows, "StepDepth", "Step sequencer", MakePercents(generator->StepDepth));
+    };
+    auto addSmoothness = [&] {
+        return AddValue(*rows, "Smoothness", "Smoothness", MakePercents(generator->Smoothness));
+    };
+    if (isWide) {
+        addShape();
+        addCustomShape();
+        addSmoothness();
+        addSteps();
+    } else {
+        addShape();
+        addCustomShape();
+        addSteps();
+        addSmoothness();
+    }
+
+    auto* viewer = new OxSignalGeneratorViewer(&panel, "Viewer", *generator);
+    viewer->phase = &generator->Operations.Phase;
+    viewer->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
+    viewer->OnRightClick.AddHandler(this, &OxSignalGeneratorEditor::OnShapeMenu);
+    panel.SetClientControl(viewer);
+}
+
+void OxSignalGeneratorEditor::CreateHarmonicsPanel()
+{
+    OxControl& panel = *panels[OxSignalGeneratorMode::Harmonics];
+    OxSignalGenerator::HarmonicsData& data = generator->Harmonics;
+    auto* count = new OxValueNumber<int>(&data.Count, 1, OxSignalGenerator::MaxHarmonics);
+    count->defaultValue = OxSignalGenerator::HarmonicsData().Count;
+    count->inc = 1;
+    count->maxInc = 10;
+    auto* tracker = new OxTracker(&panel, "Count", count, true);
+    tracker->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
+    panel.AddLabeledControl(MakeLabel("Count"), tracker);
+    values.Add(tracker);
+
+    auto* random = new OxButton(&panel, "Random", MakeLabel("Randomize"), this,
+                                &OxSignalGeneratorEditor::OnRandomHarmonics);
+    random->SetHelp(OxTranslate("<name>Randomize button</name> selects random parameters for the harmonics "
+                                "generator, so you can use it to "
+                                "instantly get a random sound character. Hold <control>Ctrl</control> to "
+                                "slightly modify existing generator "
+                                "settings instead of completely changing them."));
+    (new OxLayoutLeft(&panel))->Add(random);
+
+    OxLayoutVertical& graphs = *new OxLayoutVertical(&panel);
+    auto addGraph = [&](OxOwnedPointer<HarmonicsGraph>& graph, const char* graphId, const char* help,
+                        float* numbers) {
+        graph.Set(new HarmonicsGraph(data.Count, numbers));
+        graph->OnItem.AddHandler(this, &OxSignalGeneratorEditor::OnHarmonic);
+        auto* editor = new OxGraphEditor(&panel, graphId);
+        editor->AddGraph(graph.Get());
+        editor->SetZoomable(false);
+        editor->axisX.renderer = &harmonicNumbers;
+        editor->axisX.hasLabels = false;
+        editor->SetControlType(OxControlType::NoBackground);
+        editor->SetHelp(OxTranslate(help));
+        graphs.Add(editor);
+    };
+    addGraph(magnitudes, "Magnitudes",
+             "<name>Magnitudes graph</name> contains levels of the individual harmonics.", data.Magnitudes);
+    addGraph(phases, "Phases", "<name>Phases graph</name> contains phases of the individual harmonics.",
+             data.Phases);
+}
+
+// Changes
+
+// The wave that is shown follows at once. Who plays it applies the change once more, to smooth it.
+void OxSignalGeneratorEditor::Actualise()
+{
+    {
+        OxLocker locker(*generator->Lock);
+        if (generator->Prepare())
+            generator->UpdatePending = true;
+    }
+    if (panels[!generator->Mode]->Is(OxControlFlag::Visible))
+        pages->SetActiveControl(panels[generator->Mode]);
+    mode = generator->Mode;
+    convert->SetEnabled(mode == OxSignalGeneratorMode::Normal);
+    harmonicNumbers.SetRange(0, generator->Harmonics.Count, 1);
+    ActualiseControls(values);
+    Invalidate();
+}
+
+void OxSignalGeneratorEditor::Changed()
+{
+    generator->UpdatePending = true;
+    Actualise();
+    generator->Edited.Call({});
+    PostNotify();
+}
+
+template <class Function>
+void OxSignalGeneratorEditor::Change(Function change)
+{
+    {
+        OxLocker locker(*generator->Lock);
+        change();
+    }
+    Changed();
+}
+
+void OxSignalGeneratorEditor::OnMode(OxOnClickParams*)
+{
+    Change([this] { generator->Mode = mode; });
+}
+
+void OxSignalGeneratorEditor::OnConvert(OxOnClickParams*)
+{
+    Change([this] {
+        float cycle[OxShapeLibrary::TableSize];
+        generator->Render(cycle, 0, 1.0 / OxShapeLibrary::TableSize, OxShapeLibrary::TableSize);
+        generator->SetHarmonicsFromCycle(cycle);
+    });
+}
+
+void OxSignalGeneratorEditor::OnRandomHarmonics(OxOnClickParams*)
+{
+    constexpr double SmallChange = 0.1;
+    Change([this] {
+        generator->Randomize(GetKeyState() & OxSystemEvent::Ctrl ? SmallChange : 1);
+        generator->GenerateHarmonics();
+    });
+}
+
+void OxSignalGeneratorEditor::OnShapeMenu(OxOnClickParams*)
+{
+    constexpr int Width = 54, Height = 25;
+    menu.Set(new OxMenu);
+    menu->SetColumnCount(2);
+    OxColor color = GetStyle().GetColor(OxStdColor::Shape, this, StateEnabled);
+    for (int shape = 0; shape < OxSignalShape::GetCount(); shape++) {
+        OxContentDataRef content = MakeLabel(OxSignalShape::Identifiers[shape]);
+        content.Change().TakeImage(DrawShape(shape, color, ScaleX(Width), ScaleY(Height)));
+        menu->AddItem(new OxMenuItem(content, shape));
+    }
+    menu->OnClose.AddHandler(this, &OxSignalGeneratorEditor::OnShapeMenuClosed);
+    menu->ShowModalAsync(this);
+}
+
+void OxSignalGeneratorEditor::OnShapeMenuClosed(OxOnNotifyParams*)
+{
+    if (menu->chosenId != OxMenu::NothingChosen)
+        Change([this] { generator->Shape = menu->chosenId; });
+}
+
+// Documents and help
+
+void OxSignalGeneratorEditor::LoadFromXml(OxXMLItem& element)
+{
+    OxControl::LoadFromXml(element);
+    if (!element.HasAttribute("type"))
+        return;
+    OxString type = element.GetAttribute();
+    int shape = 0;
+    while (shape < OxSignalShape::GetCount() && !type.EqualsNoCase(OxSignalShape::Identifiers[shape]))
+        shape++;
+    if (shape == OxSignalShape::GetCount())
+        OxThrow(OxException::General, "Invalid shape identifier ({0}).", type);
+    Change([&] { generator->Shape = shape; });
+}
+
+bool OxSignalGeneratorEditor::SaveState(OxXMLItem& element)
+{
+    OxControl::SaveState(element);
+    generator->Save(element.AddSubItem("value"));
+    return true;
+}
+
+void OxSignalGeneratorEditor::LoadState(OxXMLItem& element)
+{
+    OxControl::LoadState(element);
+    if (OxXMLItem* value = element.FindSubItem("value"))
+        Change([&] { generator->Load(*value); });
+}
+
+void OxSignalGeneratorEditor::BuildHelp(OxXMLItem& item)
+{
+    OxControl::BuildHelp(item);
+    OxDescribeControl(
+        item, "Signal-generator editor",
+        "Signal-generator is an incredible way to select a custom shape. It has several predefined signal "
+        "shapes "
+        "you can select directly by clicking on it and selecting requested shape in menu displayed "
+        "afterwards. Or "
+        "you can use the main shape tracker to select a combination of adjacent signals what provides you "
+        "inexhaustible number of resulting shapes. Then you can use the custom shapes to combine selected "
+        "signal "
+        "with anything you can draw using envelopes. You can also combine the results with a fully featured "
+        "step "
+        "sequencer. Smoothing may diminish abrupt edges generate from the step sequencer for example. "
+        "Finally you "
+        "can use advanced features to perform more complicated transformations, add harmonics and much "
+        "more.");
+}

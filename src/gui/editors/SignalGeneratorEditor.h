@@ -1,0 +1,59 @@
+#pragma once
+
+#include "gui/Control.h"
+#include "gui/graphs/AxisRenderer.h"
+#include "shapes/SignalGenerator.h"
+
+class OxButton;
+class OxGraphEditor;
+class OxLayoutSwitch;
+class OxMenu;
+class OxValue;
+
+// Shapes the wave of an oscillator: a mix of ready shapes, a drawn one and steps, or a sum of harmonics. The
+// generator follows at once; OnNotify tells of each change by the user.
+class OxSignalGeneratorEditor : public OxControl {
+public:
+    // Without a generator it edits one of its own. `kind` is an OxEditorMode; knobs become sliders. A wide
+    // editor has two values in a row.
+    OxSignalGeneratorEditor(OxControl* parent, const OxString& id, OxSignalGenerator* generator = nullptr,
+                            int kind = OxEditorMode::Sliders, bool isWide = false);
+    ~OxSignalGeneratorEditor() override;
+
+    void Changed(); // after each change by the user, in this editor or in a window of it
+
+    void LoadFromXml(OxXMLItem& element) override;
+    void Actualise() override;
+    void BuildHelp(OxXMLItem& item) override;
+    bool SaveState(OxXMLItem& element) override;
+    void LoadState(OxXMLItem& element) override;
+
+private:
+    class HarmonicsGraph;
+
+    void CreateModeButtons();
+    void CreateShapePanel(bool isWide);
+    void CreateHarmonicsPanel();
+    OxControl* AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value);
+
+    template <class Function>
+    void Change(Function change); // of the generator, which is locked meanwhile
+    void OnMode(OxOnClickParams*);
+    void OnConvert(OxOnClickParams*);
+    void OnEdit(OxOnNotifyParams*) { Changed(); }
+    void OnHarmonic(OxOnItemParams<int>*) { Changed(); }
+    void OnRandomHarmonics(OxOnClickParams*);
+    void OnShapeMenu(OxOnClickParams*);
+    void OnShapeMenuClosed(OxOnNotifyParams*);
+
+    OxOwnedPointer<OxSignalGenerator> generator;
+    const int kind;
+    int mode = OxSignalGeneratorMode::Normal; // that is shown
+    OxControl* panels[2];                     // by mode
+    OxLayoutSwitch* pages;
+    OxButton* convert;
+    OxControlList values;
+    OxAxisRendererIntegers harmonicNumbers{0, 1, 1};
+    OxOwnedPointer<HarmonicsGraph> magnitudes, phases;
+    OxOwnedPointer<OxMenu> menu; // of the ready shapes
+};
