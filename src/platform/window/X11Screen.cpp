@@ -35,7 +35,7 @@ Screen* OpenScreen()
 }
 
 X11Screen::X11Screen(Display* display, const XVisualInfo& visual)
-    : connection{display}, display(display), root(DefaultRootWindow(display)), visual(visual),
+    : connection{display, nullptr}, display(display), root(DefaultRootWindow(display)), visual(visual),
       colors(XCreateColormap(display, root, visual.visual, AllocNone)), clipboard(display),
       drop(display, clipboard), keyboard(display)
 {
@@ -88,8 +88,8 @@ void X11Screen::Open(Window& window)
                       visual.depth, InputOutput, visual.visual,
                       CWBorderPixel | CWColormap | CWEventMask | CWBitGravity | CWWinGravity, &attributes);
     window.native.id = id;
-    if (!context)
-        context = XCreateGC(display, id, 0, nullptr);
+    if (!connection.context)
+        connection.context = XCreateGC(display, id, 0, nullptr);
 
     constexpr long embeddable[] = {0, 1}; // version, mapped
     SetProperty(id, XEmbedInfo, atoms[XEmbedInfo], embeddable, 2);
@@ -240,8 +240,8 @@ bool X11Screen::PutPixels(Window& window, const Area& area, const void* pixels, 
     image.bitmap_unit = image.bitmap_pad = image.bits_per_pixel = 32;
     image.depth = visual.depth;
     image.bytes_per_line = rowLength * 4;
-    return XInitImage(&image) && XPutImage(display, window.native.id, context, &image, 0, 0, area.x, area.y,
-                                           area.width, area.height) == 0;
+    return XInitImage(&image) && XPutImage(display, window.native.id, connection.context, &image, 0, 0,
+                                           area.x, area.y, area.width, area.height) == 0;
 }
 
 unsigned X11Screen::QueryPointer(Point& point)

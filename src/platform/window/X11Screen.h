@@ -76,9 +76,12 @@ private:
 
     struct Connection { // closed last
         Display* display;
+        GC context = nullptr; // for pictures; made with the first window
         ~Connection()
         {
             X11ErrorTrap trap;
+            if (context)
+                XFreeGC(display, context);
             XCloseDisplay(display);
         }
     };
@@ -88,7 +91,6 @@ private:
     XID root;
     XVisualInfo visual;
     Colormap colors;
-    GC context = nullptr;
     ::Atom atoms[AtomCount];
     X11Clipboard clipboard;
     X11Drop drop;

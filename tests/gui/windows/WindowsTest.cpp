@@ -38,7 +38,7 @@ struct Dialog : Patch {
 };
 
 // A host whose window holds the editor, and which serves it when the descriptor tells.
-class Windows : public testing::Test, public OxEventTarget {
+class Windows : public OxEventTarget, public testing::Test {
 public:
     Windows() : host(user.OpenWindow(100, 100, 200, 150))
     {
