@@ -94,8 +94,11 @@ void OxEdit::SetOptions(const OxEditOptions& newOptions)
     layoutRatio.y = options.multiLine ? 100 : 0;
     verticalBar->SetVisible(options.multiLine);
     horizontalBar->SetVisible(options.multiLine && !options.wrapsLines);
-    if (keyboardButton)
+    if (keyboardButton) {
         keyboardButton->SetVisible(!options.readOnly);
+        keyboardButton->layoutRatio.y = options.multiLine ? 0 : 100;
+        keyboardButton->layoutPlacement = OxAlignment::Right | OxAlignment::Top;
+    }
     UpdateText();
 }
 
@@ -260,8 +263,8 @@ void OxEdit::Paint(OxDrawer& drawer)
         if (row.y1 > textRect.y2)
             return;
         const auto [start, length] = lines[i];
-        drawer.AlignedTextOut(GetFont(), {GetTextLeft(i), row.y1, row.x2, row.y2}, shownText.Mid(start, length), flags, color,
-                              OxColorOp::Alphablend);
+        drawer.AlignedTextOut(GetFont(), {GetTextLeft(i), row.y1, row.x2, row.y2},
+                              shownText.Mid(start, length), flags, color, OxColorOp::Alphablend);
         if (selectionStart < start + length && selectionEnd > start)
             drawer.FillRectangle({GetX(i, selectionStart), row.y1, GetX(i, selectionEnd) - 1, row.y2}, color,
                                  OxColorOp::Invert);

@@ -19,8 +19,8 @@ struct OxEditOptions {
     bool clipboardAllowed = true;
 };
 
-// Text field of one line or several. Positions count characters; the selection lies between its anchor and the
-// cursor. OnNotify tells of what the user changes.
+// Text field of one line or several. Positions count characters; the selection lies between its anchor and
+// the cursor. OnNotify tells of what the user changes.
 class OxEdit : public OxControl {
 public:
     static constexpr char16_t SecretMask = u'\u2022';
@@ -58,6 +58,9 @@ public:
     void LoadState(OxXMLItem& element) override;
 
     OxOnNotify OnEnter; // Return in a single line
+
+protected:
+    OxOwnedPointer<OxControl> popup; // menu or keyboard, the last that was shown
 
 private:
     struct Line {
@@ -104,7 +107,6 @@ private:
 
     OxScrollBar *verticalBar, *horizontalBar;
     OxButton* keyboardButton = nullptr;
-    OxOwnedPointer<OxControl> popup; // menu or keyboard, the last that was shown
 };
 
 class OxMultiLineEdit : public OxEdit {

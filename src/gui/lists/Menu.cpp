@@ -188,8 +188,7 @@ bool OxMenu::ProcessEvent(const OxSystemEvent& event)
         return true;
     if (event.type != OxSystemEvent::Activation || event.active)
         return OxListBoxT::ProcessEvent(event);
-    if (!GetRootMenu()->resultReceiver && GetRootMenu()->modalResult == OxModalValue::None &&
-        !IsInChain(event.other))
+    if (GetRootMenu()->modalResult == OxModalValue::None && !IsInChain(event.other))
         Cancel();
     return true;
 }

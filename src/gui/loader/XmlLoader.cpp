@@ -4,7 +4,7 @@
 #include "gui/Panel.h"
 #include "gui/controls/Button.h"
 #include "gui/controls/CheckBox.h"
-#include "gui/controls/Edit.h"
+#include "gui/controls/ComboEdit.h"
 #include "gui/controls/Knob.h"
 #include "gui/controls/ProgressBar.h"
 #include "gui/controls/ScrollBar.h"
@@ -23,6 +23,7 @@
 #include "gui/layouts/LayoutSide.h"
 #include "gui/layouts/LayoutSwitch.h"
 #include "gui/lists/ListBox.h"
+#include "gui/lists/MenuBar.h"
 #include "gui/lists/TreeControl.h"
 #include "gui/styles/ColorEditor.h"
 #include "gui/styles/ColorSelectButton.h"
@@ -90,6 +91,8 @@ const Creator<OxControl> Controls[] = {
     {"vector2deditor", Make<OxVector2DEditor>},
     {"edit", Make<OxEdit>},
     {"multilineedit", Make<OxMultiLineEdit>},
+    {"comboedit", Make<OxComboEdit>},
+    {"menubar", Make<OxMenuBar>},
     {"treecontrol", Make<OxTreeControl>},
     {"directorytree", Make<OxDirectoryTreeControl>},
     {"filelistbox", Make<OxFileListBox>},

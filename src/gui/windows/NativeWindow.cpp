@@ -142,7 +142,7 @@ void OxNativeWindow::OnKey(const platform::KeyEvent& key)
                                                                 : OxSystemEvent::KeyDown;
         event.x = mouse.x;
         event.y = mouse.y;
-        event.modifiers = control.GetKeyState();
+        event.modifiers = key.held;
         event.key = key.key;
         event.character = key.character;
         control.DispatchEvent(event);

@@ -230,6 +230,7 @@ void Desktop::DispatchKey(const ScreenEvent& event)
         KeyEvent typed;
         typed.kind = KeyEvent::Typed;
         typed.character = *character;
+        typed.held = event.key.held;
         window->client.OnKey(typed);
     }
 }

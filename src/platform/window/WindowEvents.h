@@ -93,6 +93,7 @@ struct KeyEvent {
     Kind kind = Pressed;
     int key = 0;            // when pressed or released
     char16_t character = 0; // when typed; control characters too
+    uint8_t held = 0;       // before the event
 };
 
 class TimerClient {

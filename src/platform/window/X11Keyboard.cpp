@@ -162,6 +162,7 @@ void X11Keyboard::Translate(XKeyEvent& native, ScreenEvent& event)
     }
     event.kind = ScreenEvent::Key;
     event.key.kind = native.type == KeyPress ? KeyEvent::Pressed : KeyEvent::Released;
+    event.key.held = GetHeldKeys(native.state);
     event.key.key = FindKey(symbol);
     if (!event.key.key) // some keyboards have the digits only with Shift
         event.key.key = FindKey(XLookupKeysym(&native, 1));

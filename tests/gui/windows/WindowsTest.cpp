@@ -22,9 +22,18 @@ struct Patch : OxControl {
         drawer.FillRectangle({0, 0, size.x - 1, size.y - 1}, color, OxColorOp::Copy);
         paintCount++;
     }
+    bool ProcessEvent(const OxSystemEvent& event) override
+    {
+        if (event.type == OxSystemEvent::Character && event.character >= ' ')
+            typed += (char)event.character;
+        if (event.type == OxSystemEvent::KeyDown && event.Has(OxSystemEvent::Ctrl))
+            typed += '^';
+        return OxControl::ProcessEvent(event);
+    }
 
     OxColor color;
     int paintCount = 0;
+    std::string typed;
 };
 
 struct Dialog : Patch {
@@ -149,6 +158,19 @@ TEST_F(Windows, HostGoesOnWhileAHandlerWaitsForTheUser)
     EXPECT_TRUE(ServeUntil([&] { return dialog && user.GetPixel(410, 310) == 0x0000FF; }));
     editor.Release(); // the handler has returned before anything that it uses is gone
     EXPECT_EQ(story, "asks 3 asks 2 asks 2 ");
+}
+
+TEST_F(Windows, KeysComeWithThoseHeldWhenTheyWerePressed)
+{
+    ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
+    ClickButton();
+    ServeUntil([] { return false; }, 100);
+    user.Type('a');
+    user.Hold(VirtualDisplay::Key::Control);
+    user.Type('b');
+    user.Hold(VirtualDisplay::Key::Control, false);
+    user.Type('c');
+    EXPECT_TRUE(ServeUntil([&] { return button->typed == "a^c"; })) << button->typed;
 }
 
 TEST_F(Windows, RepaintWhatOtherThreadsChange)

@@ -1,0 +1,72 @@
+#include "gui/dialogs/NoteWindow.h"
+
+#include "core/Format.h"
+#include "gui/controls/DialogButtons.h"
+#include "gui/controls/Static.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/LayoutOccupyBorder.h"
+#include "gui/layouts/LayoutSide.h"
+
+namespace {
+OxEdit* AddField(OxControl& window, const char* id, const char* label)
+{
+    auto* field = new OxEdit(&window, id);
+    window.AddLabeledControl(
+        OxContentDataRef::FromText(OxTranslate(label), OxTextFlags::Middle | OxTextFlags::SingleLine), field);
+    return field;
+}
+
+OxStatic* AddExplanation(OxControl& window, const OxContentDataRef& content)
+{
+    auto* info = new OxStatic(&window, "info", content, true);
+    info->Set(OxControlFlag::Plastic);
+    (new OxLayoutTop(&window))->Add(info);
+    return info;
+}
+} // namespace
+
+OxNoteWindow::OxNoteWindow(OxControl* owner, const OxString& id, const OxString& explanation,
+                           const OxString& title)
+    : OxControl(nullptr, id)
+{
+    CreateWindow(owner, title.IsEmpty() ? OxTranslate("Enter your note") : title);
+    if (!explanation.IsEmpty())
+        AddExplanation(*this, OxContentDataRef::FromText(explanation));
+    new OxLayoutGrid(this, 2);
+    email = AddField(*this, "email", "E-mail");
+    note = new OxMultiLineEdit(this, "text");
+    note->Set(OxControlFlag::EnableSaveState, false);
+    note->minimalClientSize = {300, 300};
+    SetClientControl(note);
+    OxDialogButtons::CreateOkCancel(*this);
+}
+
+OxNoteWindowWithAttachement::OxNoteWindowWithAttachement(const OxString& id, const OxString& title)
+    : OxControl(nullptr, id)
+{
+    CreateWindow(nullptr, title.IsEmpty() ? OxTranslate("Submit preset") : title);
+    OxContentDataRef explanation = OxContentDataRef::FromTextAndBitmap(
+        OxTranslate(
+            "If you click Ok, current settings will be sent to Korvanta. We can then make it public in "
+            "the next version or even create a template from it. You can specify info about you, which "
+            "may be seen by all users of the preset. Creators of good presets may be also awarded by "
+            "software for free."),
+        OxStdBitmap::Notice, OxContentData::ImageLeft);
+    explanation.Change().textFlags = OxTextFlags::Value(OxTextFlags::Justify | OxTextFlags::Middle);
+    AddExplanation(*this, explanation);
+    minimalClientSize.x = 300;
+    OxDialogButtons::CreateOkCancel(*this);
+    new OxLayoutOccupyBorder(this, 0, 8, 0, 8);
+    new OxLayoutGrid(this, 2);
+    name = AddField(*this, "name", "Name");
+    email = AddField(*this, "email", "E-mail");
+    website = AddField(*this, "www", "Website");
+    notes = AddField(*this, "note", "Notes");
+    for (OxEdit* field : {name, website, notes})
+        field->SetHelp(OxTranslate("Not required"));
+}
+
+OxPresetNote OxNoteWindowWithAttachement::GetNote() const
+{
+    return {name->GetText(), email->GetText(), website->GetText(), notes->GetText()};
+}

@@ -1,0 +1,102 @@
+#include "gui/lists/MenuBar.h"
+
+#include "gui/windows/PlatformWindowSystem.h"
+#include "gui/windows/Windows.h"
+#include "platform/Clock.h"
+#include "support/VirtualDisplay.h"
+
+#include <gtest/gtest.h>
+#include <poll.h>
+
+namespace {
+
+// A bar with two menus and a command, at work on a screen.
+struct MenuBarTest : testing::Test, OxEventTarget {
+    MenuBarTest()
+    {
+        OxWindows::Set(&windows);
+        window.Set(new OxControl(nullptr, "menus"));
+        window->CreateWindow(nullptr, "Menus", false, {300, 100}, {300, 200});
+        window->Set(OxControlFlag::AutoSaveState, false);
+        window->Set(OxControlFlag::MoveToCenter, false);
+        window->minimalClientSize = {300, 200};
+        bar = new OxMenuBar(window.Get());
+        for (OxMenu*& menu : menus) {
+            menu = new OxMenu;
+            for (int i = 1; i <= 3; i++)
+                menu->AddItem(new OxMenuItem("A command", OxMenuItem::NoIcon, i));
+            bar->AddItem(OxContentDataRef::FromText("Menu"), menu);
+        }
+        bar->AddItem(OxContentDataRef::FromText("Help"))->OnNotify.AddHandler(this, &MenuBarTest::OnHelp);
+        bar->OnMenu.AddHandler(this, &MenuBarTest::OnMenu);
+        bar->position = {0, 0};
+        bar->size = {300, 20};
+        bar->Set(OxControlFlag::AdaptSize, false);
+        bar->Set(OxControlFlag::Overlay);
+        window->Show();
+        Serve();
+    }
+    ~MenuBarTest() override
+    {
+        window.Release();
+        OxWindows::Set(blank);
+    }
+
+    void Serve(int milliseconds = 150) // clicks count again after that
+    {
+        for (uint64_t end = platform::GetMilliseconds() + milliseconds; platform::GetMilliseconds() < end;) {
+            pollfd watched = {system->GetDescriptor(), POLLIN, 0};
+            poll(&watched, 1, 5);
+            system->ProcessHostIdle();
+        }
+    }
+    void ClickAt(int x, int y)
+    {
+        user.MoveTo(window->position.x + x, window->position.y + y);
+        user.Click();
+        Serve();
+    }
+    std::string GetOpen()
+    {
+        std::string open;
+        for (OxMenu* menu : menus)
+            open += menu->IsWindowVisible() ? '1' : '0';
+        return open;
+    }
+    void OnMenu(OxOnItemParams<OxMenuItem*>* params) { chosen = params->item->id; }
+    void OnHelp(OxOnNotifyParams*) { chosen = 100; }
+
+    OxWindows* blank = OxWindows::Get();
+    VirtualDisplay& user = VirtualDisplay::Get();
+    OxPlatformWindowSystem* system = new OxPlatformWindowSystem;
+    OxWindows windows{nullptr, system};
+    OxOwnedPointer<OxControl> window;
+    OxMenuBar* bar;
+    OxMenu* menus[2];
+    int chosen = 0;
+};
+
+} // namespace
+
+TEST_F(MenuBarTest, OpensMenusBelowItsTitles)
+{
+    ClickAt(15, 10);
+    EXPECT_EQ(GetOpen(), "10");
+    user.MoveTo(window->position.x + 60, window->position.y + 10);
+    Serve();
+    EXPECT_EQ(GetOpen(), "01"); // it follows the mouse
+    ClickAt(60, 10);
+    EXPECT_EQ(GetOpen(), "00");
+    ClickAt(15, 10);
+    ClickAt(200, 150); // beside it
+    EXPECT_EQ(GetOpen(), "00");
+
+    ClickAt(15, 10);
+    user.Type(VirtualDisplay::Key::Down);
+    user.Type(VirtualDisplay::Key::Return);
+    Serve();
+    EXPECT_EQ(chosen, 2);
+    EXPECT_EQ(GetOpen(), "00");
+    ClickAt(105, 10);
+    EXPECT_EQ(chosen, 100);
+}
