@@ -2,9 +2,10 @@
 
 #include "core/Rounding.h"
 #include "gui/controls/DialogButtons.h"
+#include "gui/presets/PresetBar.h"
 
 OxEnvelopeEditorControl::OxEnvelopeEditorControl(OxControl* parent, const OxString& id, OxEnvelope* envelope,
-                                                 OxSynchronizer* lock)
+                                                 OxSynchronizer* lock, OxControl* presetsOwner)
     : OxControl(parent, id), presets(&graph, "oxenvelope", this), editor(new OxGraphEditor(this, "Graph"))
 {
     controlType = OxControlType::Empty;
@@ -16,6 +17,7 @@ OxEnvelopeEditorControl::OxEnvelopeEditorControl(OxControl* parent, const OxStri
     SetEnvelope(envelope, lock);
     editor->AddGraph(&graph);
     graph.OnChange.AddHandler(this, &OxEnvelopeEditorControl::OnGraphChange);
+    OxCreatePresetBar(presetsOwner ? *presetsOwner : *this, presets);
 }
 
 void OxEnvelopeEditorControl::SetEnvelope(OxEnvelope* envelope, OxSynchronizer* lock)
@@ -36,7 +38,7 @@ OxEnvelopeEditor::OxEnvelopeEditor(OxControl* owner, const OxString& id, const O
     CreateWindow(owner, title);
     Set(OxControlFlag::SaveChildState, false);
     OxDialogButtons::CreateOkCancel(*this);
-    auto* editor = new OxEnvelopeEditorControl(this, "graph", &envelope, lock);
+    auto* editor = new OxEnvelopeEditorControl(this, "graph", &envelope, lock, this);
     editor->OnNotify.AddHandler(this, &OxEnvelopeEditor::OnChange);
     SetClientControl(editor);
     OnClose.AddHandler(this, &OxEnvelopeEditor::OnClosed);

@@ -5,9 +5,10 @@
 // Envelope with scales in percent and presets, within a window. OnNotify tells of changes.
 class OxEnvelopeEditorControl : public OxControl {
 public:
-    // Edits the envelope in place; null: there is none for now. See OxEnvelopeGraph::SetEnvelope.
+    // Edits the envelope in place; null: there is none for now. See OxEnvelopeGraph::SetEnvelope. The buttons
+    // of the presets are in its own caption or in that of another control.
     OxEnvelopeEditorControl(OxControl* parent, const OxString& id, OxEnvelope* envelope,
-                            OxSynchronizer* lock = nullptr);
+                            OxSynchronizer* lock = nullptr, OxControl* presetsOwner = nullptr);
 
     void SetEnvelope(OxEnvelope* envelope, OxSynchronizer* lock = nullptr);
     OxEnvelopeGraph& GetGraph() { return graph; }

@@ -8,6 +8,7 @@
 #include "gui/controls/Tracker.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
+#include "gui/presets/PresetBar.h"
 #include "gui/styles/Style.h"
 
 #include <algorithm>
@@ -116,6 +117,8 @@ OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& i
     Set(OxControlFlag::SaveChildState, false);
     OnClose.AddHandler(this, &OxStepSequencerEditor::OnClosed);
     OxDialogButtons::CreateOkCancel(*this);
+    OxCreateRandomPresetButton(*this, presets);
+    OxCreatePresetBar(*this, presets);
     if (generator)
         AddStepTypes();
 
