@@ -35,7 +35,11 @@ public:
     }
 
 private:
-    void OnEnabled(OxOnItemParams<OxCaptionButton*>*) { Set(OxControlFlag::ChildrenEnabled, enabled); }
+    void OnEnabled(OxOnItemParams<OxCaptionButton*>*)
+    {
+        Set(OxControlFlag::ChildrenEnabled, enabled);
+        Invalidate();
+    }
 
     bool& enabled;
 };

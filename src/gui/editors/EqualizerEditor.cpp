@@ -51,12 +51,13 @@ void OxAutoListenGraph::ListenAt(OxGraphEditor& editor, Point mouse)
 
 OxEqualizerEditor::OxEqualizerEditor(OxControl* parent, OxEqualizerProcessor& equalizer, int arrangement)
     : OxGraphEditor(parent, "EqEditor"), equalizer(equalizer), arrangement(arrangement), bandGraph(equalizer),
-      listenGraph(equalizer), shapeGraph(equalizer), frequencies(Equalizer::MinX, Equalizer::MaxX),
-      gains(-Equalizer::MaxGain, Equalizer::MaxGain, 6, true)
+      listenGraph(equalizer), shapeGraph(equalizer), areasGraph(equalizer.areas),
+      frequencies(Equalizer::MinX, Equalizer::MaxX), gains(-Equalizer::MaxGain, Equalizer::MaxGain, 6, true)
 {
     AddGraph(&bandGraph);
     AddGraph(&listenGraph);
     AddGraph(&shapeGraph);
+    AddGraph(&areasGraph);
     axisX.format = GraphAxisFrequencyLogText;
     axisX.renderer = &frequencies;
     axisY.format = GraphAxisDBText;

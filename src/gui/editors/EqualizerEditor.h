@@ -2,6 +2,7 @@
 
 #include "gui/editors/EqBandGraph.h"
 #include "gui/editors/EqShapeGraph.h"
+#include "gui/editors/FrequencyAreasGraph.h"
 #include "gui/graphs/AxisRenderer.h"
 #include "gui/graphs/GraphEditor.h"
 
@@ -35,6 +36,7 @@ private:
     OxEqBandGraph bandGraph;
     OxAutoListenGraph listenGraph;
     OxEqShapeGraph shapeGraph;
+    OxFrequencyAreasGraph areasGraph;
     OxAxisRendererFrequencyLog frequencies;
     OxAxisRendererVolumedBValues gains;
     OxOwnedPointer<OxControl> bandWindow; // that was opened last

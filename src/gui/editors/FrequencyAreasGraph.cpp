@@ -1,0 +1,50 @@
+#include "gui/editors/FrequencyAreasGraph.h"
+
+#include "core/Lock.h"
+#include "gui/graphs/GraphEditor.h"
+
+#include <algorithm>
+#include <climits>
+#include <cmath>
+
+void OxFrequencyAreasGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
+{
+    OxLocker locker(areas.lock);
+    int firstRow = INT_MAX, endRow = 0;
+    for (const OxFrequencyArea* area : areas.items) {
+        if (!area->shown)
+            continue;
+        firstRow = std::min(firstRow, area->row);
+        endRow = std::max(endRow, area->row + area->height);
+    }
+    if (firstRow >= endRow)
+        return;
+    const OxRectangle& plot = editor.GetPlot();
+    OxClipRestorer clip(drawer, plot);
+    OxGraphScale scale = GetScaleX(editor);
+    const int opacity = (int)(areas.alpha * 255);
+    const double rowHeight =
+        areas.maximizeRows ? double(plot.y2 - plot.y1) / (endRow - firstRow) : drawer.ScaleY(areas.rowHeight);
+    auto getY = [&](int row) {
+        double distance = std::floor(row * rowHeight + 0.5);
+        return areas.fromTop ? plot.y1 + (int)distance : plot.y2 - (int)distance;
+    };
+    for (const OxFrequencyArea* area : areas.items) {
+        if (!area->shown)
+            continue;
+        int row = areas.invertRows ? firstRow + endRow - area->row - area->height : area->row;
+        if (areas.maximizeRows)
+            row -= firstRow;
+        auto [left, right] = std::minmax(
+            {(int)scale.ToPixel(area->from.GetNormalized()), (int)scale.ToPixel(area->to.GetNormalized())});
+        auto [top, bottom] = std::minmax({getY(row), getY(row + area->height)});
+        OxRectangle bar = {left, top, right, bottom};
+        uint32_t rgba = area->color;
+        OxColor color = OxColor::FromRGB(rgba >> 24, rgba >> 16, rgba >> 8, rgba).GetFaded(opacity);
+        drawer.FillRectangle(bar, color, OxColorOp::Alphablend);
+        drawer.Rectangle(bar, color, OxColorOp::Alphablend);
+        drawer.AlignedTextOut(*drawer.GetFont(OxStdFont::Small), bar, area->name,
+                              OxTextFlags::Center | OxTextFlags::Middle, drawer.GetColor(OxStdColor::Text),
+                              OxColorOp::Alphablend);
+    }
+}
