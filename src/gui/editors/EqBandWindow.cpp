@@ -7,6 +7,7 @@
 #include "gui/controls/DialogButtons.h"
 #include "gui/controls/Switcher.h"
 #include "gui/controls/ValueRows.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/richtext/STML.h"
@@ -45,6 +46,10 @@ OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrang
                      &OxEqBandWindow::OnCopy);
     AddCaptionButton(*this, "paste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste), "",
                      &OxEqBandWindow::OnPaste);
+    AddCaptionButton(*this, "load", OxContentDataRef::FromStdIcon(OxStdIcon::Load), "",
+                     &OxEqBandWindow::OnLoad);
+    AddCaptionButton(*this, "save", OxContentDataRef::FromStdIcon(OxStdIcon::Save), "",
+                     &OxEqBandWindow::OnSave);
     CreateTypes();
     CreateSettings();
     CreateHarmonics();
@@ -241,4 +246,31 @@ void OxEqBandWindow::OnPaste(OxOnItemParams<OxCaptionButton*>*)
 {
     OxGuard([this] { clipboard.Paste(band); }); // nothing when there is none
     Changed();
+}
+
+OxString OxEqBandWindow::AskForFile(OxFileDialog::Mode mode, const char* title)
+{
+    auto* type = new OxFileType;
+    type->name = "Equalizer band";
+    type->extensions.Add("oxeqb");
+    OxFileTypeList types;
+    types.Add(type);
+    OxFileDialog dialog("EqBandio", mode, OxTranslate(title), types);
+    return dialog.RunModal(this) == OxModalValue::OK ? dialog.GetFilePath() : OxString();
+}
+
+void OxEqBandWindow::OnLoad(OxOnItemParams<OxCaptionButton*>*)
+{
+    OxString path = AskForFile(OxFileDialog::Open, "Load");
+    if (path.IsEmpty())
+        return;
+    OxReportErrors(this, [&] { clipboard.LoadFromFile(band, path); });
+    Changed();
+}
+
+void OxEqBandWindow::OnSave(OxOnItemParams<OxCaptionButton*>*)
+{
+    OxString path = AskForFile(OxFileDialog::Save, "Save");
+    if (!path.IsEmpty())
+        OxReportErrors(this, [&] { clipboard.SaveToFile(band, path); });
 }

@@ -3,6 +3,7 @@
 #include "dsp/equalizer/EqualizerBase.h"
 #include "gui/controls/CheckBox.h"
 #include "gui/controls/ControlValue.h"
+#include "gui/files/FileDialog.h"
 #include "presets/ItemClipboard.h"
 
 class OxButton;
@@ -29,7 +30,8 @@ private:
                           const char* help,
                           void (OxEqBandWindow::*onClick)(OxOnItemParams<OxCaptionButton*>*),
                           bool* state = nullptr);
-    void Changed(); // tells everybody
+    void Changed();                                                  // tells everybody
+    OxString AskForFile(OxFileDialog::Mode mode, const char* title); // empty: none
 
     void OnType(OxOnNotifyParams*) { Changed(); }
     void OnTypeDoubleClick(OxOnClickParams*) { EndModal(OxModalValue::OK); }
@@ -38,6 +40,8 @@ private:
     void OnInvert(OxOnItemParams<OxCaptionButton*>*);
     void OnCopy(OxOnItemParams<OxCaptionButton*>*);
     void OnPaste(OxOnItemParams<OxCaptionButton*>*);
+    void OnLoad(OxOnItemParams<OxCaptionButton*>*);
+    void OnSave(OxOnItemParams<OxCaptionButton*>*);
 
     OxEqualizerBase& equalizer;
     const int index, arrangement;

@@ -184,6 +184,10 @@ private:
         if (info.Group.Icon)
             (new OxLayoutRight(group))
                 ->Add(new OxStatic(group, "icon", OxContentDataRef::FromImage(info.Group.Icon)));
+        if (info.PresetManager) {
+            OxCreateRandomPresetButton(*group, *info.PresetManager);
+            OxCreatePresetBar(*group, *info.PresetManager, false);
+        }
         if (info.Group.Enable) {
             auto* button = new OxCaptionButton("enable", OxContentDataRef::FromStdIcon(OxStdIcon::Enable),
                                                true, info.Group.Enable);
@@ -191,10 +195,6 @@ private:
             button->OnItem.AddHandler(&panel, &OxPluginParameters::OnHeaderButton);
             panel.headerButtons.Add({index, button});
             group->Set(OxControlFlag::ChildrenEnabled, *info.Group.Enable);
-        }
-        if (info.PresetManager) {
-            OxCreateRandomPresetButton(*group, *info.PresetManager);
-            OxCreatePresetBar(*group, *info.PresetManager, false);
         }
         info.GroupControls[panel.mode] = group;
         container = group;
