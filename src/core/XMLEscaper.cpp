@@ -18,7 +18,7 @@ static constexpr Entity Entities[] = {
 
 static const Entity* FindEntity(char16_t unit)
 {
-    if (unit > '>') // none lies above
+    if (unit > '>' || (unit > '\'' && unit < '<')) // letters and digits, which long texts consist of
         return nullptr;
     for (const Entity& entity : Entities)
         if (entity.character == unit)

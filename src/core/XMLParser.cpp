@@ -29,8 +29,11 @@ bool OxXMLParser::OnText(const OxString& text)
         return false;
     if (!current)
         OxThrow(OxException::General, "Text outside of any element.");
-    if (!current->GetText().IsEmpty())
-        current->AppendText(" ");
+    if (current->GetText().IsEmpty()) {
+        current->SetText(trimmed); // without a copy
+        return false;
+    }
+    current->AppendText(" ");
     current->AppendText(trimmed);
     return false;
 }

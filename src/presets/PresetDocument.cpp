@@ -9,16 +9,17 @@
 #include "core/XMLParser.h"
 #include "platform/File.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace {
 
 OxByteBufferRef ReadFile(const OxString& path)
 {
-    OxMemoryStream contents;
-    OxStdFileStream(path, OxStdFileStream::ForReading).CopyTo(contents);
-    contents.Compact();
-    return contents.GetBuffer();
+    OxStdFileStream file(path, OxStdFileStream::ForReading);
+    OxByteBufferRef contents((int)std::min<int64_t>(file.GetSize(), INT32_MAX));
+    file.ReadExact(contents.GetWritableData(), contents.GetSize());
+    return contents;
 }
 
 // A preset whose end is missing would pass for a whole one.
@@ -128,6 +129,7 @@ void OxPresetDocument::Save(bool compress)
     if (compress)
         CompressPresetElements(root);
     OxMemoryStream contents;
+    contents.Reserve(known.GetSize() + known.GetSize() / 8); // it rarely grows by more
     root.WriteDocument(contents);
     contents.Compact();
     OxStdFileStream::Save(path, contents);

@@ -1,5 +1,6 @@
 #include "gui/controls/Button.h"
 #include "gui/presets/PresetWindow.h"
+#include "core/Library.h"
 #include "gui/DialogUser.h"
 #include "support/PresetTest.h"
 
@@ -9,6 +10,7 @@ class PresetWindowTest : public PresetTest {
 protected:
     PresetWindowTest()
     {
+        OxLibraryInitializeOnce();
         editor.CreateWindow(nullptr, "Editor");
         Write("<p><preset name=\"a\" value=\"1\"/><preset name=\"b\" value=\"2\"/><Directory Name=\"F\">"
               "<preset name=\"c\" value=\"3\"/><Directory Name=\"G\"/></Directory></p>");
