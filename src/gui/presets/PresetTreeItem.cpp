@@ -2,23 +2,42 @@
 
 #include "core/XMLItem.h"
 
-OxString OxPresetTreeItem::GetText()
+void OxPresetTreeItem::BuildFromXml(OxXMLItem& newElement, OxTreeControlBase& tree)
 {
-    return GetParent() ? element.GetAttribute("Name") : OxString();
+    element = &newElement;
+    name = element->GetAttribute("Name");
+    List& children = GetChildren();
+    int count = 0;
+    for (OxXMLItemIterator i(*element, "Directory"); OxXMLItem* folder = i.Next(); count++) {
+        OxString folderName = folder->GetAttribute("Name");
+        int index = count;
+        while (index < children.GetCount() && GetChild(index).name != folderName)
+            index++;
+        if (index == children.GetCount())
+            AddChild(new OxPresetTreeItem);
+        children.MoveItem(index, count);
+        GetChild(count).BuildFromXml(*folder, tree);
+    }
+    while (children.GetCount() > count)
+        tree.RemoveItem(children.GetLast());
+}
+
+OxPresetTreeItem* OxPresetTreeItem::FindByElement(const OxXMLItem& searched)
+{
+    if (element == &searched)
+        return this;
+    for (int i = 0; i < GetChildren().GetCount(); i++)
+        if (OxPresetTreeItem* found = GetChild(i).FindByElement(searched))
+            return found;
+    return nullptr;
 }
 
 OxContentDataRef OxPresetTreeItem::GetContent()
 {
-    OxTextFlags flags = OxTextFlags::Middle | OxTextFlags::SingleLine;
-    if (GetParent())
-        return OxContentDataRef::FromText(GetText(), flags);
-    OxContentDataRef content = OxContentDataRef::FromText(OxTranslate("Default"), flags);
-    content.Change().font = OxStdFont::Italic;
+    OxContentDataRef content = OxContentDataRef::FromText(GetParent() ? name : OxTranslate("Default"),
+                                                          OxTextFlags::Middle | OxTextFlags::SingleLine);
+    content.Change().alignment = OxAlignment::Left;
+    if (!GetParent())
+        content.Change().font = OxStdFont::Italic;
     return content;
-}
-
-void OxPresetTreeItem::LoadChildren()
-{
-    for (OxXMLItemIterator i(element, "Directory"); OxXMLItem* folder = i.Next();)
-        AddChild(new OxPresetTreeItem(*folder));
 }

@@ -7,6 +7,7 @@
 #include "gui/controls/Splitter.h"
 #include "gui/dialogs/EditTextDialog.h"
 #include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/files/FileDialog.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/presets/PresetContent.h"
 #include "gui/windows/WindowSystem.h"
@@ -16,62 +17,7 @@
 namespace {
 constexpr int RefreshPeriod = 500; // milliseconds
 constexpr int ColumnGap = 10;
-
-OxContentDataRef MakeFolderContent(const OxString& name)
-{
-    OxContentDataRef content =
-        OxContentDataRef::FromText(name, OxTextFlags::Middle | OxTextFlags::SingleLine);
-    content.Change().alignment = OxAlignment::Left;
-    return content;
-}
 } // namespace
-
-// A folder. The root holds the presets that lie in none.
-class OxPresetWindow::PresetTree : public OxTreeItem {
-public:
-    OxContentDataRef GetContent() override
-    {
-        if (GetParent())
-            return MakeFolderContent(GetText());
-        OxContentDataRef content = MakeFolderContent(OxTranslate("Default"));
-        content.Change().font = OxStdFont::Italic;
-        return content;
-    }
-    OxString GetText() override { return name; }
-
-    // Folders that have kept their name stay, with what is selected and open in the tree.
-    void BuildFromXml(OxXMLItem& newElement, OxTreeControlBase& tree)
-    {
-        element = &newElement;
-        name = element->GetAttribute("Name");
-        int count = 0;
-        for (OxXMLItemIterator i(*element, "Directory"); OxXMLItem* folder = i.Next(); count++) {
-            int index = count;
-            while (index < GetChildren().GetCount() &&
-                   GetChildren()[index]->GetText() != folder->GetAttribute("Name"))
-                index++;
-            if (index == GetChildren().GetCount())
-                AddChild(new PresetTree);
-            GetChildren().MoveItem(index, count);
-            static_cast<PresetTree*>(GetChildren()[count])->BuildFromXml(*folder, tree);
-        }
-        while (GetChildren().GetCount() > count)
-            tree.RemoveItem(GetChildren().GetLast());
-    }
-
-    PresetTree* FindByElement(const OxXMLItem& searched)
-    {
-        if (element == &searched)
-            return this;
-        for (OxTreeItem* child : GetChildren())
-            if (PresetTree* found = static_cast<PresetTree*>(child)->FindByElement(searched))
-                return found;
-        return nullptr;
-    }
-
-    OxXMLItem* element = nullptr; // of the window's document
-    OxString name;
-};
 
 class OxPresetWindow::PresetItem : public OxListItem {
 public:
@@ -163,17 +109,19 @@ void OxPresetWindow::AddButtons(OxControl& control, std::initializer_list<Button
 
 void OxPresetWindow::CreateFolders(OxControl& splitter)
 {
-    folders = new OxTreeControlT<PresetTree>(&splitter, "tree");
+    folders = new OxPresetTreeControl(&splitter, "tree");
     folders->SetCaption(OxTranslate("Folders"), OxCaptionType::Small);
     folders->SetHelp(
         OxTranslate("<name>Folders tree</name> lets you organize your presets into any number of folders. "
                     "Use the buttons in the bottom to create, rename or delete subfolders."));
     folders->OnSelect.AddHandler(this, &OxPresetWindow::OnFolder);
-    folders->SetRootItem(new PresetTree);
+    folders->SetRootItem(new OxPresetTreeItem);
     AddButtons(*folders,
                {{"add", "Add", OxStdIcon::Add, &OxPresetWindow::OnNewFolder},
                 {"rename", "Rename", OxStdIcon::Process, &OxPresetWindow::OnRenameFolder, &folderButtons},
-                {"delete", "Delete", OxStdIcon::Delete, &OxPresetWindow::OnDeleteFolder, &folderButtons}});
+                {"delete", "Delete", OxStdIcon::Delete, &OxPresetWindow::OnDeleteFolder, &folderButtons},
+                {"export", "Export", OxStdIcon::Save, &OxPresetWindow::OnExportFolder},
+                {"import", "Import", OxStdIcon::Load, &OxPresetWindow::OnImportFolder}});
 }
 
 void OxPresetWindow::CreateList(OxControl& splitter)
@@ -206,11 +154,11 @@ void OxPresetWindow::ShowFolders()
 
 void OxPresetWindow::Actualise()
 {
-    PresetTree& folder = *folders->GetSelectedItem();
+    OxPresetTreeItem& folder = *folders->GetSelectedItem();
     int selected = list->GetSelected(), columnWidth = 0;
     OxList<OxListItem*> items;
     OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
-    for (OxXMLItemIterator i(*folder.element, "preset"); OxXMLItem* preset = i.Next();) {
+    for (OxXMLItemIterator i(folder.GetElement(), "preset"); OxXMLItem* preset = i.Next();) {
         OxContentDataRef content = OxGetPresetContent(presets, *preset, *this);
         if (!content)
             continue;
@@ -229,7 +177,7 @@ void OxPresetWindow::Actualise()
 
 void OxPresetWindow::SelectPreset(OxXMLItem& preset)
 {
-    PresetTree* folder = folders->GetRoot()->FindByElement(*preset.GetParent());
+    OxPresetTreeItem* folder = folders->GetRoot()->FindByElement(*preset.GetParent());
     folders->SetSelectedItem(folder);
     folders->ShowItem(folder);
     Actualise();
@@ -298,14 +246,14 @@ bool OxPresetWindow::Apply(Change change)
 
 void OxPresetWindow::OnNewFolder(OxOnClickParams*)
 {
-    PresetTree& parent = *folders->GetSelectedItem();
+    OxPresetTreeItem& parent = *folders->GetSelectedItem();
     OxString name = OxTranslate("New folder ");
     if (!OxAskText(OxTranslate("Enter name of the new folder"), name, this))
         return;
     OxXMLItem* added = nullptr;
-    if (!Apply([&] { added = &document.AddFolder(*parent.element, name); }))
+    if (!Apply([&] { added = &document.AddFolder(parent.GetElement(), name); }))
         return;
-    PresetTree* folder = folders->GetRoot()->FindByElement(*added);
+    OxPresetTreeItem* folder = folders->GetRoot()->FindByElement(*added);
     folders->SetSelectedItem(folder);
     folders->ShowItem(folder);
     Actualise();
@@ -313,28 +261,62 @@ void OxPresetWindow::OnNewFolder(OxOnClickParams*)
 
 void OxPresetWindow::OnRenameFolder(OxOnClickParams*)
 {
-    PresetTree& folder = *folders->GetSelectedItem();
+    OxPresetTreeItem& folder = *folders->GetSelectedItem();
     OxString name = folder.GetText();
     if (!OxAskText(OxTranslate("Enter new name of the folder"), name, this))
         return;
     Apply([&] {
-        document.RenameFolder(*folder.element, name);
+        document.RenameFolder(folder.GetElement(), name);
         folder.name = name;
     });
 }
 
 void OxPresetWindow::OnDeleteFolder(OxOnClickParams*)
 {
-    PresetTree& folder = *folders->GetSelectedItem();
+    OxPresetTreeItem& folder = *folders->GetSelectedItem();
     if (!OxShowQuestion(
             OxTranslate("Are you sure you want to delete selected folder including all presets and "
                         "subfolders?"),
             this))
         return;
     Apply([&] {
-        document.RemoveElement(*folder.element);
+        document.RemoveElement(folder.GetElement());
         folders->SetSelectedItem(folder.GetParent());
     });
+}
+
+static OxFileTypeList GetFolderTypes()
+{
+    OxFileTypeList types;
+    types.Add(new OxFileType{OxTranslate("Preset directories"), {}});
+    types[0]->extensions.Add("oxpresets");
+    return types;
+}
+
+void OxPresetWindow::OnExportFolder(OxOnClickParams*)
+{
+    OxPresetTreeItem& folder = *folders->GetSelectedItem();
+    OxFileDialog dialog("ExportPresets", OxFileDialog::Save, OxTranslate("Export preset directory"),
+                        GetFolderTypes());
+    if (dialog.RunModal(this) == OxModalValue::OK)
+        OxReportErrors(this, [&] { OxExportPresetFolder(folder.GetElement(), dialog.GetFilePath()); });
+}
+
+void OxPresetWindow::OnImportFolder(OxOnClickParams*)
+{
+    OxPresetTreeItem& folder = *folders->GetSelectedItem();
+    OxFileDialog dialog("ExportPresets", OxFileDialog::Open, OxTranslate("Import preset directory"),
+                        GetFolderTypes());
+    OxXMLItem imported;
+    if (dialog.RunModal(this) != OxModalValue::OK || !OxReportErrors(this, [&] {
+            OxLoadPresetFolder(imported, dialog.GetFilePath(), presets.HasNames());
+        }))
+        return;
+    if (OxShowQuestion(OxTranslate("This function will replace remove all presets in selected directory and "
+                                   "replace them with presets loaded from the file. Are you sure you want to "
+                                   "continue?"),
+                       this, true))
+        Apply([&] { document.ImportFolder(folder.GetElement(), imported); });
 }
 
 void OxPresetWindow::OnLoadPreset(OxOnClickParams*)
@@ -349,7 +331,7 @@ void OxPresetWindow::OnLoadPreset(OxOnClickParams*)
 
 void OxPresetWindow::OnAddPreset(OxOnClickParams*)
 {
-    OxXMLItem& folder = *folders->GetSelectedItem()->element;
+    OxXMLItem& folder = folders->GetSelectedItem()->GetElement();
     OxXMLItem* added = nullptr;
     if (Apply([&] { added = presets.AddPreset(document, folder, list->GetCount(), this); }) && added) {
         SetCurrentPreset(*added);

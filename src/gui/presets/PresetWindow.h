@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/lists/ListBox.h"
-#include "gui/lists/TreeControl.h"
+#include "gui/presets/PresetTreeItem.h"
 #include "presets/PresetDocument.h"
 
 class OxButton;
@@ -20,7 +20,6 @@ public:
     void OnTimer() override;
 
 private:
-    class PresetTree;
     class PresetItem;
     struct ButtonKind;
 
@@ -41,6 +40,8 @@ private:
     void OnNewFolder(OxOnClickParams*);
     void OnRenameFolder(OxOnClickParams*);
     void OnDeleteFolder(OxOnClickParams*);
+    void OnExportFolder(OxOnClickParams*);
+    void OnImportFolder(OxOnClickParams*);
     void OnLoadPreset(OxOnClickParams*);
     void OnActivate(OxOnNotifyParams*) { OnLoadPreset(nullptr); }
     void OnAddPreset(OxOnClickParams*);
@@ -50,7 +51,7 @@ private:
     OxPresetManagerBase& presets;
     OxPresetDocument document;
     OxString loadError; // empty unless the file is damaged
-    OxTreeControlT<PresetTree>* folders;
+    OxPresetTreeControl* folders;
     OxListBoxT<PresetItem>* list;
     OxControlList folderButtons, presetButtons; // for a folder that has a name, and for a preset
 };
