@@ -151,6 +151,16 @@ bool X11Screen::TranslateMessage(const XClientMessageEvent& native, ScreenEvent&
     return true;
 }
 
+// The first click in a host's window makes its own parts have the keyboard for a moment, or nobody.
+bool X11Screen::IsWithHost(const Window& menu, XID holder)
+{
+    const Window* editor = &menu;
+    while (editor->owner)
+        editor = editor->owner;
+    return holder <= PointerRoot || holder == root ||
+           (editor->host && FindTopWindow(holder) == FindTopWindow(editor->host));
+}
+
 bool X11Screen::FindFocus(Desktop& desktop, ScreenEvent& event)
 {
     if (GetHeld() & MouseButtons) // window managers move it to and fro while they look at a click
@@ -164,7 +174,7 @@ bool X11Screen::FindFocus(Desktop& desktop, ScreenEvent& event)
         holder = forwarded;
     Window* focus = desktop.GetFocus();
     bool isComing = focus && !focus->native.mapped;
-    bool isPassedOn = focus && focus->kind == Window::Kind::Menu && holder;
+    bool isPassedOn = focus && focus->kind == Window::Kind::Menu && (holder || IsWithHost(*focus, id));
     if (holder == focus || isComing || isPassedOn)
         return false;
     event.kind = ScreenEvent::FocusMoved;

@@ -72,6 +72,7 @@ private:
     bool TranslateButton(const XButtonEvent& native, ScreenEvent& event);
     bool TranslateMove(const XConfigureEvent& native, ScreenEvent& event);
     bool TranslateMessage(const XClientMessageEvent& native, ScreenEvent& event);
+    bool IsWithHost(const Window& menu, XID holder);
     bool FindFocus(Desktop& desktop, ScreenEvent& event);
 
     struct Connection { // closed last
