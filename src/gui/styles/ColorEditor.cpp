@@ -4,6 +4,7 @@
 #include "graphics/ColorPresets.h"
 #include "graphics/Drawer.h"
 #include "gui/CaptionButton.h"
+#include "gui/controls/Edit.h"
 #include "gui/controls/Static.h"
 #include "gui/controls/Tracker.h"
 #include "gui/layouts/LayoutGrid.h"
@@ -92,7 +93,8 @@ void OxColorEditor::AddComponents()
         layout->AddFromXml(mode);
         AddSlider(names[i], field->hsv[i - 4], &OxColorEditor::OnHSVChange);
     }
-    hex = new OxStatic(this, "hex", OxContentDataRef());
+    hex = new OxEdit(this, "hex", GetColor().ToText(), false);
+    hex->OnNotify.AddHandler(this, &OxColorEditor::OnHexChange);
     AddLabeledControl(OxContentDataRef::FromText("Hex", LabelFlags), hex);
 }
 
@@ -122,7 +124,8 @@ void OxColorEditor::Show(OxColor newColor)
     const uint8_t bytes[] = {newColor.red, newColor.green, newColor.blue, newColor.alpha};
     std::copy_n(bytes, 4, rgba);
     ActualiseControls(sliders);
-    hex->SetContent(OxContentDataRef::FromText(newColor.ToText(), LabelFlags));
+    if (OxColor::FromText(hex->GetText()) != newColor) // else it may be typed at the moment
+        hex->SetText(newColor.ToText());
     Invalidate();
 }
 
@@ -148,6 +151,12 @@ void OxColorEditor::OnFieldChange(OxOnNotifyParams*)
 void OxColorEditor::OnPaletteClick(OxOnClickParams* params)
 {
     SetColor(static_cast<OxColorButton*>(params->sender)->GetColor());
+    PostNotify();
+}
+
+void OxColorEditor::OnHexChange(OxOnNotifyParams*)
+{
+    SetColor(OxColor::FromText(hex->GetText()));
     PostNotify();
 }
 

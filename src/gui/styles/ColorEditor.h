@@ -7,9 +7,9 @@
 #include "presets/PresetManager.h"
 #include "values/ValueNumber.h"
 
-class OxStatic;
+class OxEdit;
 
-// Edits a colour in a field, with sliders for all its components, and by copying. Posts OnNotify for
+// Edits a colour in a field, with sliders for all its components, as text, and by copying. Posts OnNotify for
 // everything that the user changes.
 class OxColorEditor : public OxPanel {
 public:
@@ -43,6 +43,7 @@ private:
     void OnRGBAChange(OxOnNotifyParams*);
     void OnHSVChange(OxOnNotifyParams*);
     void OnFieldChange(OxOnNotifyParams*);
+    void OnHexChange(OxOnNotifyParams*);
     void OnModeChange(OxOnNotifyParams*);
 
     ColorBinding color;
@@ -51,6 +52,6 @@ private:
     OxCheckBox* modes[OxColorEditorField::ComponentCount]; // which component the strip shows
     OxCheckBoxGroup modeGroup;
     OxControlList sliders;
-    OxStatic* hex;
+    OxEdit* hex;
     OxPresetManagerT<OxColorEditor> presets;
 };

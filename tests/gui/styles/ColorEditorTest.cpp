@@ -1,4 +1,5 @@
 #include "gui/styles/ColorEditor.h"
+#include "gui/controls/Edit.h"
 #include "gui/layouts/LayoutClient.h"
 
 #include "../TestWindow.h"
@@ -57,5 +58,16 @@ TEST_F(ColorEditor, KeepsTheHueOfGreyAndBlack)
         EXPECT_EQ(color, OxColor::FromText(text));
         EXPECT_EQ(field.hsv[OxColorEditorField::Hue], hue);
     }
+}
+
+TEST_F(ColorEditor, LeavesTheTextThatIsBeingTyped)
+{
+    auto& hex = static_cast<OxEdit&>(*Find("hex"));
+    for (const char* digit : {"F", "F", "8", "0", "0", "0"}) {
+        hex.ReplaceSelection(digit);
+        OxGetEventProcessor().Run();
+    }
+    EXPECT_EQ(hex.GetText(), "FF8000");
+    EXPECT_EQ(color, OxColor::FromText("FF8000"));
 }
 } // namespace
