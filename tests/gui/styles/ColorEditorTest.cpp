@@ -63,6 +63,7 @@ TEST_F(ColorEditor, KeepsTheHueOfGreyAndBlack)
 TEST_F(ColorEditor, LeavesTheTextThatIsBeingTyped)
 {
     auto& hex = static_cast<OxEdit&>(*Find("hex"));
+    hex.SelectAll();
     for (const char* digit : {"F", "F", "8", "0", "0", "0"}) {
         hex.ReplaceSelection(digit);
         OxGetEventProcessor().Run();
