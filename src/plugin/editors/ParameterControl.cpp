@@ -3,6 +3,7 @@
 #include "core/Format.h"
 #include "gui/controls/Button.h"
 #include "gui/controls/CheckBox.h"
+#include "gui/controls/Edit.h"
 #include "gui/controls/Knob.h"
 #include "gui/controls/Selector.h"
 #include "gui/controls/Switcher.h"
@@ -66,6 +67,21 @@ protected:
     OxString GetEntry(int index) const override { return info.FormatValue(index); }
 
 private:
+    OxParameterInfo& info;
+};
+
+class ParameterEdit : public OxEdit {
+public:
+    ParameterEdit(OxControl& parent, OxParameterInfo& info)
+        : OxEdit(&parent, info.Caption, info.Text), info(info)
+    {
+        OnNotify.AddHandler(this, &ParameterEdit::OnEdit);
+    }
+    void Actualise() override { SetText(info.Text); }
+
+private:
+    void OnEdit(OxOnNotifyParams*) { info.Text = GetText(); }
+
     OxParameterInfo& info;
 };
 
@@ -154,6 +170,9 @@ OxControl* OxCreateParameterControl(OxControl& parent, OxParameterInfo& info, in
     case OxParameterInfo::SwitchKind:
         control = CreateSwitch(parent, info);
         hasLabel = true;
+        break;
+    case OxParameterInfo::TextKind:
+        control = new ParameterEdit(parent, info);
         break;
     default:
         return nullptr;
