@@ -52,6 +52,7 @@ public:
     void RefreshView(uint32_t parts);                            // on the GUI thread, soon
     OxPluginParameters& CreateParameterPanel(OxControl& parent); // all of the effect
     void DestroyParameterPanel();
+    int GetArrangement() const { return editorMode; } // of all controls; an OxEditorMode
 
     // For the modulation
     void RestartInterpolation(); // the next block takes all values as they are

@@ -145,8 +145,22 @@ void OxLFO::BackupTargetValues()
 void OxLFO::RestoreTargetValues()
 {
     for (OxLFOParameter* target : Targets)
-        if (target->ParameterEnabled && target->ValueBackup >= 0)
-            Adapter.SetParameter(target->ParameterIndex, target->ValueBackup, false);
+        RestoreTargetValue(*target);
+}
+
+void OxLFO::RestoreTargetValue(const OxLFOParameter& target)
+{
+    if (target.ParameterEnabled && target.ValueBackup >= 0)
+        Adapter.SetParameter(target.ParameterIndex, target.ValueBackup, false);
+}
+
+void OxLFO::EnableTarget(OxLFOParameter& target, bool on)
+{
+    if (on)
+        target.ValueBackup = Adapter.GetParameter(target.ParameterIndex);
+    else if (Enabled.Switch.Value)
+        RestoreTargetValue(target);
+    target.ParameterEnabled = on;
 }
 
 void OxLFO::Disable()

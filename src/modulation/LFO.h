@@ -26,6 +26,7 @@ public:
     // The targets as they were before modulation
     void BackupTargetValues();
     void RestoreTargetValues();
+    void EnableTarget(OxLFOParameter& target, bool on) override; // the same for one of them
     void Disable();                    // restores them when it was enabled
     void OnEnabled(OxOnNotifyParams*); // by the user, through the shadow
     void RandomizeTargets();
@@ -64,6 +65,7 @@ public:
     const int Index;
 
 private:
+    void RestoreTargetValue(const OxLFOParameter& target);
     double GetModulation(const OxModulationBlock& block);
     double StepOscillator(const OxModulationBlock& block);
     void Listen(const OxModulationBlock& block);

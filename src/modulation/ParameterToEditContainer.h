@@ -45,6 +45,7 @@ public:
     OxParameterInfo& GetSetting(int target, int setting); // one of the first four, as the host sees it
     bool HasAssignedTarget() const { return Targets.GetCount() > 1 || Targets[0]->ParameterEnabled; }
 
+    virtual void EnableTarget(T& target, bool on) { target.ParameterEnabled = on; }
     void AddTarget(T* target); // owned from now on
     void InsertTarget(int index, T* target);
     void RemoveTarget(int index); // the only one is disabled instead

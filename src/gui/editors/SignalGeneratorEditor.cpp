@@ -6,14 +6,19 @@
 #include "gui/Panel.h"
 #include "gui/controls/Tracker.h"
 #include "gui/controls/ValueRows.h"
+#include "gui/editors/SignalGeneratorEditorAdvanced.h"
+#include "gui/editors/SignalGeneratorEditorHarmonicsGenerator.h"
 #include "gui/editors/SignalGeneratorViewer.h"
 #include "gui/graphs/BarGraph.h"
+#include "gui/graphs/EnvelopeEditor.h"
 #include "gui/graphs/GraphEditor.h"
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/layouts/LayoutSwitch.h"
 #include "gui/lists/Menu.h"
+#include "gui/presets/PresetBar.h"
+#include "gui/presets/PresetWindow.h"
 #include "gui/styles/Style.h"
 #include "values/Formatters.h"
 #include "values/UnitValues.h"
@@ -24,6 +29,8 @@
 
 namespace {
 constexpr OxColorOp Blend = OxColorOp::Alphablend;
+
+enum MenuCommand { ShowPresets = 100, RandomPreset }; // behind the shapes
 
 OxContentDataRef MakeLabel(const char* text)
 {
@@ -123,6 +130,9 @@ OxSignalGeneratorEditor::OxSignalGeneratorEditor(OxControl* parent, const OxStri
       kind(kind)
 {
     Set(OxControlFlag::TabStop, false);
+    OxCreateRandomPresetButton(*this, generator->Presets);
+    OxCreatePresetBar(*this, generator->Presets);
+    generator->Presets.presetLoaded.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
     CreateModeButtons();
     pages = new OxLayoutSwitch(this);
     for (auto& [index, panelId] : {std::pair{0, "ModeNormal"}, {1, "ModeHarmonics"}}) {
@@ -181,19 +191,32 @@ OxControl* OxSignalGeneratorEditor::AddValue(OxControl& panel, const char* value
     return control;
 }
 
+void OxSignalGeneratorEditor::AddEditButton(OxControl& panel,
+                                            void (OxSignalGeneratorEditor::*onClick)(OxOnClickParams*))
+{
+    auto* button = new OxButton(&panel, "edit", MakeLabel("Edit"), this, onClick);
+    button->layoutRatio.x = 0;
+    panel.layouts.GetLast()->AddFromXml(button);
+}
+
 void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
 {
     OxControl& panel = *panels[OxSignalGeneratorMode::Normal];
     auto* rows = new OxContainer(&panel, "Trackers");
     (new OxLayoutTop(&panel))->Add(rows);
-    new OxLayoutGrid(rows, isWide ? 4 : 2);
+    (new OxLayoutRight(rows))
+        ->Add(new OxButton(rows, "Advanced", MakeLabel("Advanced"), this,
+                           &OxSignalGeneratorEditor::OnAdvanced));
+    auto* grid = new OxLayoutGrid(rows, isWide ? 5 : 3);
 
     auto addShape = [&] { return AddValue(*rows, "Shape", "Main shape", new ShapeValue(generator->Shape)); };
     auto addCustomShape = [&] {
         AddValue(*rows, "EnvelopeDepth", "Custom shape", MakePercents(generator->EnvelopeDepth));
+        AddEditButton(*rows, &OxSignalGeneratorEditor::OnEditShape);
     };
     auto addSteps = [&] {
         AddValue(*rows, "StepDepth", "Step sequencer", MakePercents(generator->StepDepth));
+        AddEditButton(*rows, &OxSignalGeneratorEditor::OnEditSteps);
     };
     auto addSmoothness = [&] {
         return AddValue(*rows, "Smoothness", "Smoothness", MakePercents(generator->Smoothness));
@@ -204,10 +227,10 @@ void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
         addSmoothness();
         addSteps();
     } else {
-        addShape();
+        grid->SetSpan(addShape(), 2);
         addCustomShape();
         addSteps();
-        addSmoothness();
+        grid->SetSpan(addSmoothness(), 2);
     }
 
     auto* viewer = new OxSignalGeneratorViewer(&panel, "Viewer", *generator);
@@ -230,6 +253,16 @@ void OxSignalGeneratorEditor::CreateHarmonicsPanel()
     panel.AddLabeledControl(MakeLabel("Count"), tracker);
     values.Add(tracker);
 
+    auto* buttons = new OxLayoutLeft(&panel);
+    auto* harmonicsGenerator =
+        new OxButton(&panel, "Generator", OxContentDataRef::FromStdIcon(OxStdIcon::Process), this,
+                     &OxSignalGeneratorEditor::OnHarmonicsGenerator);
+    harmonicsGenerator->minimalClientSize.x = 32;
+    harmonicsGenerator->SetHelp(
+        OxTranslate("<name><img icon=process> button</name> shows a powerful harmonics generator, which can "
+                    "create unlimited "
+                    "number of various timbres and even analyze a sample and extract harmonics from it."));
+    buttons->Add(harmonicsGenerator);
     auto* random = new OxButton(&panel, "Random", MakeLabel("Randomize"), this,
                                 &OxSignalGeneratorEditor::OnRandomHarmonics);
     random->SetHelp(OxTranslate("<name>Randomize button</name> selects random parameters for the harmonics "
@@ -237,7 +270,7 @@ void OxSignalGeneratorEditor::CreateHarmonicsPanel()
                                 "instantly get a random sound character. Hold <control>Ctrl</control> to "
                                 "slightly modify existing generator "
                                 "settings instead of completely changing them."));
-    (new OxLayoutLeft(&panel))->Add(random);
+    buttons->Add(random);
 
     OxLayoutVertical& graphs = *new OxLayoutVertical(&panel);
     auto addGraph = [&](OxOwnedPointer<HarmonicsGraph>& graph, const char* graphId, const char* help,
@@ -273,7 +306,8 @@ void OxSignalGeneratorEditor::Actualise()
         pages->SetActiveControl(panels[generator->Mode]);
     mode = generator->Mode;
     convert->SetEnabled(mode == OxSignalGeneratorMode::Normal);
-    harmonicNumbers.SetRange(0, generator->Harmonics.Count, 1);
+    if (harmonicCount != generator->Harmonics.Count)
+        harmonicNumbers.SetRange(0, harmonicCount = generator->Harmonics.Count, 1);
     ActualiseControls(values);
     Invalidate();
 }
@@ -319,6 +353,34 @@ void OxSignalGeneratorEditor::OnRandomHarmonics(OxOnClickParams*)
     });
 }
 
+void OxSignalGeneratorEditor::ShowWindow(OxControl* newWindow)
+{
+    window.Set(newWindow);
+    window->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
+    window->ShowModalAsync(this);
+}
+
+void OxSignalGeneratorEditor::OnEditShape(OxOnClickParams*)
+{
+    ShowWindow(new OxEnvelopeEditor(this, "signalenvelopeeditor", OxTranslate("Edit signal shape"),
+                                    generator->Envelope, generator->Lock));
+}
+
+void OxSignalGeneratorEditor::OnEditSteps(OxOnClickParams*)
+{
+    ShowWindow(new OxStepSequencerEditor(this, "StepSequencerEditor", *generator));
+}
+
+void OxSignalGeneratorEditor::OnAdvanced(OxOnClickParams*)
+{
+    ShowWindow(new OxSignalGeneratorEditorAdvanced(this, *generator));
+}
+
+void OxSignalGeneratorEditor::OnHarmonicsGenerator(OxOnClickParams*)
+{
+    ShowWindow(new OxSignalGeneratorEditorHarmonicsGenerator(this, *generator, kind));
+}
+
 void OxSignalGeneratorEditor::OnShapeMenu(OxOnClickParams*)
 {
     constexpr int Width = 54, Height = 25;
@@ -330,13 +392,24 @@ void OxSignalGeneratorEditor::OnShapeMenu(OxOnClickParams*)
         content.Change().TakeImage(DrawShape(shape, color, ScaleX(Width), ScaleY(Height)));
         menu->AddItem(new OxMenuItem(content, shape));
     }
+    menu->AddSeparator();
+    menu->AddSeparator(); // of both columns
+    menu->AddItem(new OxMenuItem(OxTranslate("Presets"), OxTranslate("Shows preset manager window."),
+                                 OxStdIcon::Process, ShowPresets));
+    menu->AddItem(new OxMenuItem(OxTranslate("Randomize"),
+                                 OxTranslate("Generates random settings using presets."), OxStdIcon::Process,
+                                 RandomPreset));
     menu->OnClose.AddHandler(this, &OxSignalGeneratorEditor::OnShapeMenuClosed);
     menu->ShowModalAsync(this);
 }
 
 void OxSignalGeneratorEditor::OnShapeMenuClosed(OxOnNotifyParams*)
 {
-    if (menu->chosenId != OxMenu::NothingChosen)
+    if (menu->chosenId == ShowPresets)
+        OxPresetWindow::Open(generator->Presets, *this);
+    else if (menu->chosenId == RandomPreset)
+        generator->Presets.RandomizeUsingPresets();
+    else if (menu->chosenId != OxMenu::NothingChosen)
         Change([this] { generator->Shape = menu->chosenId; });
 }
 

@@ -35,10 +35,16 @@ private:
     void CreateShapePanel(bool isWide);
     void CreateHarmonicsPanel();
     OxControl* AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value);
+    void AddEditButton(OxControl& panel, void (OxSignalGeneratorEditor::*onClick)(OxOnClickParams*));
 
     template <class Function>
     void Change(Function change); // of the generator, which is locked meanwhile
     void OnMode(OxOnClickParams*);
+    void ShowWindow(OxControl* newWindow); // over the editor, in place of the one before
+    void OnEditShape(OxOnClickParams*);
+    void OnEditSteps(OxOnClickParams*);
+    void OnAdvanced(OxOnClickParams*);
+    void OnHarmonicsGenerator(OxOnClickParams*);
     void OnConvert(OxOnClickParams*);
     void OnEdit(OxOnNotifyParams*) { Changed(); }
     void OnHarmonic(OxOnItemParams<int>*) { Changed(); }
@@ -55,5 +61,7 @@ private:
     OxControlList values;
     OxAxisRendererIntegers harmonicNumbers{0, 1, 1};
     OxOwnedPointer<HarmonicsGraph> magnitudes, phases;
+    int harmonicCount = 0;       // that the numbers stand for
     OxOwnedPointer<OxMenu> menu; // of the ready shapes
+    OxOwnedPointer<OxControl> window;
 };

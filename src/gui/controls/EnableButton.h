@@ -1,0 +1,21 @@
+#pragma once
+
+#include "gui/CaptionButton.h"
+
+class OxControl;
+
+// Switch in the caption of a panel for all that is in it. The panel's OnNotify tells when the user clicks it.
+class OxEnableButton : public OxCaptionButton {
+public:
+    // The panel takes the button.
+    OxEnableButton(OxControl& panel, const OxValueBinding<bool>& state, const OxString& help = OxString(),
+                   const OxString& name = "enabled");
+
+    void Actualise(); // the state was changed by others
+    void SetState(const OxValueBinding<bool>& newState);
+
+private:
+    void OnClick(OxOnItemParams<OxCaptionButton*>*);
+
+    OxControl& panel;
+};

@@ -1,0 +1,158 @@
+#include "gui/editors/ADSREditor.h"
+
+#include "core/Format.h"
+#include "gui/CaptionButton.h"
+#include "gui/controls/Selector.h"
+#include "gui/controls/ValueRows.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/LayoutSide.h"
+#include "shapes/ADSR.h"
+#include "values/UnitValues.h"
+#include "values/ValueScale.h"
+
+namespace {
+OxContentDataRef MakeLabel(const char* text)
+{
+    return OxContentDataRef::FromLabel(OxTranslate(text));
+}
+
+// Most of the way of a control is for short times.
+OxValue* MakeTime(OxRelaxed<double>& time, double defaultValue)
+{
+    constexpr double Longest = 10; // seconds
+    auto* value = new OxValueTimeMS(&time, 0, Longest);
+    value->defaultValue = defaultValue;
+    return new OxValueScalePower<4>(value);
+}
+
+OxValue* MakePercents(OxRelaxed<double>& number, double minimum)
+{
+    auto* value = new OxValuePercents(&number, minimum, 1);
+    value->defaultValue = 0;
+    return value;
+}
+} // namespace
+
+OxADSREditor::OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr, int kind)
+    : OxPanel(parent, id), adsr(adsr), kind(kind)
+{
+    minimalClientSize.x = 250;
+    auto* custom = new OxCaptionButton("CustomShape", OxContentDataRef::FromStdIcon(OxStdIcon::Pencil), true,
+                                       &adsr.CustomShape);
+    custom->helpText = OxTranslate(
+        "<name><img icon=pencil> button</name> enables custom shape mode, which lets you draw your own "
+        "attack and "
+        "release stages using the envelope system. Both parts are then automatically connected to form the "
+        "resulting envelope.");
+    custom->OnItem.AddHandler(this, &OxADSREditor::OnCustomShape);
+    AddCaptionButton(custom);
+
+    auto* top = new OxLayoutTop(this);
+    top->Add(stages = new OxContainer(this, "EditorNormal"));
+    top->Add(customShape = new OxContainer(this, "EditorCustom"));
+    AddStages(*stages);
+    AddCustomShape(*customShape);
+    customShape->SetVisible(false);
+
+    editor = new OxGraphEditor(this, "envelope");
+    editor->AddGraph(&graph);
+    editor->SetZoomable(false);
+    editor->axisX.hasLabels = editor->axisY.hasLabels = editor->hasAxisLines = false;
+    editor->SetControlType(OxControlType::NoBackground);
+    SetClientControl(editor);
+    graph.OnChange.AddHandler(this, &OxADSREditor::OnEdit);
+    Actualise();
+}
+
+OxControl* OxADSREditor::AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value)
+{
+    int shownKind = kind == OxEditorMode::Knobs ? OxEditorMode::Buttons : kind;
+    OxControlValue* control = OxAddValueControl(panel, shownKind, MakeLabel(label), valueId, value, true);
+    control->OnNotify.AddHandler(this, &OxADSREditor::OnEdit);
+    values.Add(control);
+    return control;
+}
+
+void OxADSREditor::AddStages(OxControl& panel)
+{
+    auto* grid = new OxLayoutGrid(&panel, 4);
+    auto addStage = [&](const char* valueId, OxValue* value, const char* shapeId = nullptr,
+                        OxRelaxed<double>* shape = nullptr) {
+        OxControl* control = AddValue(panel, valueId, valueId, value);
+        if (shape)
+            AddValue(panel, shapeId, "Shape", MakePercents(*shape, -1));
+        else
+            grid->AdvanceCells(2);
+        return control;
+    };
+    auto* sustain = new OxValueVolume(&adsr.Sustain, 0, 1);
+    sustain->defaultValue = 0.5;
+    addStage("Delay", MakeTime(adsr.Delay, 0));
+    OxControl* attack = addStage("Attack", MakeTime(adsr.Attack, 0.01), "AttackShape", &adsr.AttackShape);
+    addStage("Hold", MakeTime(adsr.Hold, 0));
+    OxControl* decay = addStage("Decay", MakeTime(adsr.Decay, 0.01), "DecayShape", &adsr.DecayShape);
+    OxControl* level = addStage("Sustain", sustain);
+    OxControl* release =
+        addStage("Release", MakeTime(adsr.Release, 0.05), "ReleaseShape", &adsr.ReleaseShape);
+    addStage("Smoothing", MakePercents(adsr.Smoothing, 0));
+    for (OxControl* control : {attack, decay, level, release}) // those that give the envelope its name
+        control->linkedControl->SetFont(OxStdFont::Bold);
+}
+
+void OxADSREditor::AddCustomShape(OxControl& panel)
+{
+    new OxLayoutGrid(&panel, 4);
+    AddValue(panel, "Attack", "Attack", MakeTime(adsr.Attack, 0.01));
+    AddValue(panel, "Release", "Release", MakeTime(adsr.Release, 0.05));
+    part = new OxSelector(&panel, "Selector");
+    for (const char* name : {"Preview", "Attack", "Release"})
+        part->AddItem(MakeLabel(name));
+    part->SetHelp(OxTranslate(
+        "<name>Selector</name> lets you select current part of the custom envelope. <value>Preview</value> "
+        "displays "
+        "the resulting envelope. <value>Attack</value> lets you edit attack part of the envelope and "
+        "<value>Release</value> lets you edit the release part."));
+    part->OnNotify.AddHandler(this, &OxADSREditor::OnPart);
+    (new OxLayoutTop(&panel))->Add(part);
+}
+
+void OxADSREditor::Actualise()
+{
+    if (customShape->Is(OxControlFlag::Visible) != adsr.CustomShape) {
+        stages->SetVisible(!adsr.CustomShape);
+        customShape->SetVisible(adsr.CustomShape);
+        UpdateLayout();
+    }
+    ActualiseControls(values);
+    ShowEnvelope();
+    Invalidate();
+}
+
+void OxADSREditor::ShowEnvelope()
+{
+    graph.isEnabled = adsr.CustomShape && part->GetSelected() != Preview;
+    if (graph.isEnabled) {
+        OxEnvelope& drawn = part->GetSelected() == Attack ? adsr.EnvelopeAttack : adsr.EnvelopeRelease;
+        if (&graph.GetEnvelope() != &drawn) // else it may be in the middle of a drag
+            graph.SetEnvelope(&drawn, adsr.Lock);
+        return;
+    }
+    {
+        OxLocker locker(adsr.Lock);
+        preview = adsr.GetShape();
+    }
+    double scale = preview.MaxX > 0 ? 1 / preview.MaxX : 1;
+    preview.MinX *= scale;
+    preview.MaxX *= scale;
+    for (OxEnvelopePoint& point : preview.Points)
+        point.x *= scale;
+    graph.SetEnvelope(&preview);
+}
+
+void OxADSREditor::OnEdit(OxOnNotifyParams*)
+{
+    adsr.Update();
+    adsr.Edited.Call({});
+    Actualise();
+    PostNotify();
+}

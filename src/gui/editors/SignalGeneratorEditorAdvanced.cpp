@@ -1,0 +1,138 @@
+#include "gui/editors/SignalGeneratorEditorAdvanced.h"
+
+#include "core/Format.h"
+#include "gui/Panel.h"
+#include "gui/controls/DialogButtons.h"
+#include "gui/controls/EnableButton.h"
+#include "gui/controls/Tracker.h"
+#include "gui/editors/SampleDialog.h"
+#include "gui/graphs/EnvelopeEditor.h"
+#include "gui/layouts/LayoutClient.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/layouts/LayoutSide.h"
+#include "shapes/SignalGenerator.h"
+#include "values/UnitValues.h"
+
+namespace {
+template <class Value>
+OxValue* MakeValue(OxRelaxed<double>& variable, double minimum)
+{
+    auto* value = new Value(&variable, minimum, 1);
+    value->defaultValue = 0;
+    return value;
+}
+} // namespace
+
+OxSignalGeneratorEditorAdvanced::OxSignalGeneratorEditorAdvanced(OxControl* owner,
+                                                                 OxSignalGenerator& generator)
+    : OxControl(nullptr, "AdvancedShapeEditor"), generator(generator)
+{
+    CreateWindow(owner, OxTranslate("Advanced settings"));
+    Set(OxControlFlag::SaveChildState, false);
+    minimalClientSize.x = 300;
+    OxDialogButtons::CreateOkCancel(*this, false);
+    auto* panels = new OxContainer(this, "Container");
+    (new OxLayoutTop(this))->Add(panels);
+    AddSample(*panels);
+    AddShape(*panels);
+    AddHarmonics(*panels);
+    AddTransformations();
+}
+
+OxControl* OxSignalGeneratorEditorAdvanced::AddPanel(OxControl& parent, const char* panelId,
+                                                     const char* caption, const char* panelHelp)
+{
+    auto* panel = new OxPanel(&parent, panelId);
+    panel->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
+    panel->SetHelp(OxTranslate(panelHelp));
+    (new OxLayoutTop(&parent))->Add(panel);
+    return panel;
+}
+
+void OxSignalGeneratorEditorAdvanced::AddValue(OxControl& panel, const OxString& valueId, const char* label,
+                                               OxValue* value)
+{
+    auto* tracker = new OxTracker(&panel, valueId, value, true);
+    tracker->OnNotify.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEdit);
+    if (label)
+        panel.AddLabeledControl(OxContentDataRef::FromLabel(OxTranslate(label)), tracker);
+    else
+        panel.layouts.GetLast()->AddFromXml(tracker);
+}
+
+void OxSignalGeneratorEditorAdvanced::AddSample(OxControl& parent)
+{
+    samplePanel =
+        AddPanel(parent, "CustomSample", "Custom sample",
+                 "<name>Custom sample panel</name> contains paramters of the custom sample you can load "
+                 "and mix with the other sources.");
+    auto* load = new OxCaptionButton("Load", OxContentDataRef::FromLabel(OxTranslate("Load sample")));
+    load->OnItem.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnLoadSample);
+    samplePanel->AddCaptionButton(load);
+    samplePanel->Set(OxControlFlag::ChildrenEnabled, generator.CustomSampleEnabled);
+    AddValue(*samplePanel, "Depth", "Depth", MakeValue<OxValuePercents>(generator.CustomSampleDepth, 0));
+}
+
+void OxSignalGeneratorEditorAdvanced::AddShape(OxControl& parent)
+{
+    OxControl* panel = AddPanel(parent, "Shape", "Shape",
+                                "<name>Shape panel</name> contains paramters modifying shape of the signal.");
+    OxSignalGenerator::OperationsRecord& operations = generator.Operations;
+    AddValue(*panel, "Phase", "Phase", MakeValue<OxValueDegreesFrom01>(operations.Phase, -1));
+    AddValue(*panel, "Skew", "Skew", MakeValue<OxValuePercents>(operations.Skew, -1));
+    AddValue(*panel, "FullSkew", "Full skew", MakeValue<OxValuePercents>(operations.FullSkew, -1));
+    AddValue(*panel, "Halve", "Halve", MakeValue<OxValuePercents>(operations.Halve, -1));
+}
+
+void OxSignalGeneratorEditorAdvanced::AddHarmonics(OxControl& parent)
+{
+    constexpr const char* names[] = {"2", "3", "4", "5", "6", "7", "8"};
+    OxControl* panel =
+        AddPanel(parent, "Harmonics", "Harmonics",
+                 "<name>Harmonics panel</name> lets you add separate harmonics of the original signal.");
+    new OxLayoutGrid(panel, 3);
+    int harmonic = 2;
+    for (const char* name : names) {
+        AddValue(*panel, name, name,
+                 MakeValue<OxValuePercents>(generator.Operations.HarmonicLevel[harmonic], -1));
+        AddValue(*panel, OxString(name) + "phase", nullptr,
+                 MakeValue<OxValueDegreesFrom01>(generator.Operations.HarmonicPhase[harmonic], 0));
+        harmonic++;
+    }
+}
+
+void OxSignalGeneratorEditorAdvanced::AddTransformations()
+{
+    auto* graphs = new OxLayoutHorizontal(this);
+    auto add = [&](const char* graphId, const char* caption, const char* graphHelp, OxEnvelope& envelope,
+                   bool& enabled) {
+        auto* graph = new OxEnvelopeEditorControl(this, graphId, &envelope, generator.Lock);
+        graph->SetCaption(OxTranslate(caption), OxCaptionType::Small);
+        graph->SetHelp(OxTranslate(graphHelp));
+        graph->OnNotify.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEdit);
+        new OxEnableButton(*graph, &enabled);
+        graphs->Add(graph);
+    };
+    OxSignalGenerator::OperationsRecord& operations = generator.Operations;
+    add("Transform", "Shape transformation",
+        "<name>Shape transformation graph</name> lets you perform arbitrary modification on the graph shape. "
+        "Y axis "
+        "represents position in the source signal attached to position in the target signal.",
+        operations.Transform, operations.TransformEnable);
+    add("AmplitudeTransform", "Amplitude transformation",
+        "<name>Amplitude transformation graph</name> lets you perform arbitrary modification on the graph "
+        "amplitude. X axis represents original values, Y axis defines resulting values.",
+        operations.AmplitudeTransform, operations.AmplitudeTransformEnable);
+}
+
+void OxSignalGeneratorEditorAdvanced::OnLoadSample(OxOnItemParams<OxCaptionButton*>*)
+{
+    OxAudioSample sample;
+    if (!OxLoadSample(sample, "Load custom sample", *this))
+        return;
+    if (!OxReportErrors(this, [&] { generator.SetCustomSample(sample); }))
+        return;
+    samplePanel->Set(OxControlFlag::ChildrenEnabled, true);
+    samplePanel->Invalidate();
+    PostNotify();
+}

@@ -1,0 +1,169 @@
+#include "modulation/editors/LFOEditor.h"
+
+#include "core/Format.h"
+#include "core/Module.h"
+#include "gui/CaptionButton.h"
+#include "gui/Panel.h"
+#include "gui/controls/EnableButton.h"
+#include "gui/controls/TabSet.h"
+#include "gui/layouts/LayoutClient.h"
+#include "gui/layouts/LayoutSwitch.h"
+#include "gui/presets/PresetBar.h"
+#include "modulation/editors/TargetEditor.h"
+
+OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
+    : OxControl(nullptr, "ModulatorEditor" + OxString::FromInt64(modulator.Index + 1)), modulator(modulator),
+      kind(modulator.Adapter.GetArrangement())
+{
+    CreateWindow(owner, OxTranslate("Modulator ") + OxString::FromInt64(modulator.Index + 1));
+    Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
+    minimalClientSize.x = 300;
+    SetHelp(OxGetModule()->LoadDocumentation("FModulator"));
+    AddCaptionButtons();
+
+    auto* halves = new OxLayoutHorizontal(this);
+    auto* left = new OxContainer(this, "CRight");
+    halves->Add(left);
+    auto* rows = new OxLayoutVertical(left);
+    modes = new OxTabSet(left, "Mode", true);
+    modes->SetFont(OxStdFont::Large1);
+    modes->layoutRatio.y = 0;
+    modes->SetHelp(OxTranslate("<name>Mode</name> controls how the modulator works. In <value>Normal</value> "
+                               "mode it is an oscillator, in "
+                               "<value>Follower</value> mode it follows the level of the input, in "
+                               "<value>Envelope</value> mode it creates an "
+                               "envelope, started by MIDI notes or by the input, in <value>Random</value> "
+                               "mode it wanders at random, though in "
+                               "the same way with each rendering, and in <value>Pitch</value> mode it "
+                               "follows the pitch of the input."));
+    rows->Add(modes);
+    auto* pages = new OxPanel(left, "ModePanel");
+    rows->Add(pages);
+    constexpr struct {
+        const char *name, *help;
+        void (OxLFOEditor::*addContents)(OxControl& page);
+    } modePages[] = {
+        {"Normal",
+         "<name>Normal mode</name> makes the modulator work as a traditional low-frequency oscillator (LFO).",
+         &OxLFOEditor::AddNormalPage},
+        {"Follower", "<name>Follower mode</name> makes the modulator follow the input level.",
+         &OxLFOEditor::AddFollowerPage},
+        {"Envelope",
+         "<name>Envelope mode</name> makes the modulator generate arbitrary envelopes from input MIDI or by "
+         "analyzing "
+         "audio input level.",
+         &OxLFOEditor::AddEnvelopePage},
+        {"Random", "<name>Random mode</name> makes the modulator generate pseudorandom sequence.",
+         &OxLFOEditor::AddRandomPage},
+        {"Pitch", "<name>Pitch mode</name> makes the modulator detect input pitch.",
+         &OxLFOEditor::AddPitchPage},
+    };
+    auto* layout = new OxLayoutSwitch(pages);
+    for (const auto& entry : modePages) {
+        auto* page = new OxContainer(pages, entry.name);
+        page->SetHelp(OxTranslate(entry.help));
+        layout->Add(page);
+        (this->*entry.addContents)(*page);
+        modes->AddTab(OxContentDataRef::FromLabel(OxTranslate(entry.name)), page);
+    }
+    modes->BindSelected(&modulator.Mode);
+
+    targets = new OxTargetEditor<OxLFOParameter>(this, "LFOParameters", modulator,
+                                                 OxTargetEditor<OxLFOParameter>::ListPlace::Above);
+    targets->SetHelp(
+        OxTranslate("<name>Parameters panel</name> configures how the modulator assignes values to the "
+                    "target parameters."));
+    auto* restore = new OxCaptionButton("RestoreWhenDisabled",
+                                        OxContentDataRef::FromLabel(OxTranslate("Restore when disabled")),
+                                        true, &modulator.RestoreWhenDisabled);
+    restore->helpText = OxTranslate("<name>Restore when disabled</name> makes the modulator set its "
+                                    "parameters back to what they were before the "
+                                    "modulation also when it is disabled by automation or modulation. When "
+                                    "you disable it yourself, it always does "
+                                    "that.");
+    targets->AddCaptionButton(restore);
+    halves->Add(targets);
+    targets->Rebuild();
+    Actualise();
+}
+
+void OxLFOEditor::Actualise()
+{
+    for (OxEnableButton* button : switches)
+        button->Actualise();
+    SetControlsEnabled(freeRunning, !modulator.HostSync.Enabled);
+    SetControlsEnabled(levelControlled, modulator.Envelope.EnvelopeMode == OxLFOEnvelopeMode::Audio);
+    ActualiseControls(values);
+    modes->Actualise();
+    targets->Actualise();
+}
+
+// Caption
+
+void OxLFOEditor::AddCaptionButtons()
+{
+    auto add = [this](const char* name, const OxContentDataRef& content, const char* buttonHelp,
+                      void (OxLFOEditor::*onClick)(OxOnItemParams<OxCaptionButton*>*)) {
+        auto* button = new OxCaptionButton(name, content);
+        button->helpText = OxTranslate(buttonHelp);
+        button->OnItem.AddHandler(this, onClick);
+        AddCaptionButton(button);
+    };
+    add("random", OxContentDataRef::FromLabel(OxTranslate("Random")),
+        "<name>Random button</name> generates random settings from existing presets. Presets and random "
+        "settings leave "
+        "the set of parameters that the modulator controls as it is, while copy and paste include it. Hold "
+        "<control>Shift</control> to get back to the settings before.",
+        &OxLFOEditor::OnRandom);
+    add("ModulatorCopy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy),
+        "<name><img icon=clipboardcopy> button</name> copies the modulator with its parameters to the "
+        "clipboard.",
+        &OxLFOEditor::OnCopy);
+    add("ModulatorPaste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste),
+        "<name><img icon=clipboardpaste> button</name> replaces the modulator by the one in the clipboard.",
+        &OxLFOEditor::OnPaste);
+    OxCreatePresetBar(*this, modulator.Presets);
+    modulator.Presets.presetLoaded.AddHandler(this, &OxLFOEditor::OnChange);
+
+    auto addAutomation = [this](const char* name, const char* text, const char* buttonHelp, bool& state) {
+        auto* button = new OxCaptionButton(name, OxContentDataRef::FromLabel(text), true, &state);
+        button->helpText = OxTranslate(buttonHelp);
+        AddCaptionButton(button);
+    };
+    addAutomation(
+        "AutomationR", " R ",
+        "<name>R button</name> enables automation reading: what the W button has recorded moves the "
+        "parameters "
+        "in place of the modulator. The results may differ slightly from those of the modulator itself.",
+        modulator.AutomationR);
+    addAutomation(
+        "AutomationW", " W ",
+        "<name>W button</name> enables automation writing: the value of the modulator is recorded as "
+        "automation.",
+        modulator.AutomationW);
+}
+
+void OxLFOEditor::OnRandom(OxOnItemParams<OxCaptionButton*>*)
+{
+    bool undoes = GetKeyState() & OxSystemEvent::Shift;
+    if (undoes && !canUndo)
+        return;
+    if (!undoes)
+        beforeRandom.Clear();
+    {
+        OxLocker locker(modulator.Adapter.GetStateLock());
+        modulator.Store({!undoes, beforeRandom}, false, false);
+    }
+    canUndo = !undoes;
+    if (undoes)
+        Actualise();
+    else
+        modulator.Presets.RandomizeUsingPresets();
+}
+
+void OxLFOEditor::OnPaste(OxOnItemParams<OxCaptionButton*>*)
+{
+    targets->ReplaceTargets([this] { modulator.PasteFromClipboard(); });
+    modulator.Adapter.RefreshView(OxModulationView::ModulatorButtons);
+    Actualise();
+}
