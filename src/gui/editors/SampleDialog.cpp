@@ -8,7 +8,7 @@
 bool OxLoadSample(OxAudioSample& sample, const char* title, OxControl& owner)
 {
     OxFileTypeList types;
-    types.Add(new OxFileType{"Audio files"});
+    types.Add(new OxFileType{"Audio files", {}});
     OxString("wav;mp3;flac").Split(';', types[0]->extensions);
     OxFileDialog dialog("AudioFileAnalysis", OxFileDialog::Open, OxTranslate(title), types);
     if (dialog.RunModal(&owner) != OxModalValue::OK)

@@ -5,6 +5,7 @@
 #include "gui/controls/DialogButtons.h"
 #include "gui/controls/EnableButton.h"
 #include "gui/controls/Tracker.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/editors/SampleDialog.h"
 #include "gui/graphs/EnvelopeEditor.h"
 #include "gui/layouts/LayoutClient.h"

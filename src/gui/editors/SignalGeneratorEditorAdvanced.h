@@ -3,6 +3,7 @@
 #include "gui/Control.h"
 
 class OxSignalGenerator;
+class OxValue;
 
 // Window for what reshapes the wave of a generator after its layers are mixed, and for a sample among these.
 // The generator isn't rebuilt: OnNotify tells of each change.

@@ -1,6 +1,7 @@
 #include "modulation/editors/LFOEditor.h"
 
 #include "core/Format.h"
+#include "core/Library.h"
 #include "core/Module.h"
 #include "gui/CaptionButton.h"
 #include "gui/Panel.h"

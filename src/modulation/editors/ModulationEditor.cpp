@@ -12,6 +12,7 @@
 #include "gui/presets/PresetBar.h"
 #include "gui/presets/PresetWindow.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "modulation/editors/LFOEditor.h"
 #include "plugin/editors/ParameterBinding.h"
 #include "plugin/editors/ParameterControl.h"
 
@@ -58,7 +59,10 @@ OxContentDataRef MakeCaption(const OxString& name, bool learns)
 }
 } // namespace
 
-OxModulationEditor::OxModulationEditor(Adapter& adapter) : adapter(adapter) {}
+OxModulationEditor::OxModulationEditor(Adapter& adapter) : adapter(adapter)
+{
+    windowClosed.AddHandler(this, &OxModulationEditor::OnWindowClosed);
+}
 
 OxModulationEditor::~OxModulationEditor() = default;
 
@@ -88,6 +92,8 @@ void OxModulationEditor::Create(OxControl& newEditor)
 
 void OxModulationEditor::Destroy()
 {
+    for (OxOwnedPointer<OxControl>& window : windows)
+        window.Release();
     adapter.DestroyParameterPanel();
     activePresets.Release();
     editor = nullptr;
@@ -101,6 +107,12 @@ void OxModulationEditor::Show(uint32_t parts)
 {
     if (!editor)
         return;
+    for (int i = 0; i < 2 * Count; i++) {
+        if (parts & CloseModulator << i)
+            windows[i].Release();
+        if (windows[i] && parts & (ModulatorEditors | ModulatorLayouts | MultiParameterEditors))
+            windows[i]->Actualise();
+    }
     if (parts == Settings && activePresets)
         activePresets->Show();
     if (parts & Processing) {
@@ -151,6 +163,34 @@ void OxModulationEditor::OnPanic(OxOnItemParams<OxCaptionButton*>*)
     adapter.RestartInterpolation();
 }
 
+// Windows
+
+template <class Window, class Container>
+void OxModulationEditor::OpenWindow(Container& container)
+{
+    if (container.Learning)
+        return container.FinishLearn();
+    constexpr int first = std::is_same_v<Container, OxLFO> ? 0 : Count;
+    auto* window = new Window(editor, container);
+    windows[first + container.Index].Set(window);
+    window->OnClose.AddHandler(this, &OxModulationEditor::OnWindowClose);
+    window->Show();
+}
+
+void OxModulationEditor::OnWindowClosed(OxOnNotifyParams*)
+{
+    for (OxOwnedPointer<OxControl>& window : windows)
+        if (window && !window->IsWindowVisible())
+            window.Release();
+}
+
+void OxModulationEditor::OnModulatorClick(OxOnClickParams* params)
+{
+    for (OxLFO& modulator : adapter.Modulators)
+        if (modulators[modulator.Index].button == params->sender)
+            OpenWindow<OxLFOEditor>(modulator);
+}
+
 // Rows of buttons
 
 // Only the first one of a row is explained.
@@ -178,6 +218,7 @@ void OxModulationEditor::CreateModulatorButtons(OxControl& container)
     new OxLayoutTop(&container);
     for (OxLFO& modulator : adapter.Modulators) {
         OxButton* button = CreateButton(container, "lfo", modulator, ModulatorHelp, ModulatorMenuHelp);
+        button->OnClick.AddHandler(this, &OxModulationEditor::OnModulatorClick);
         auto* enable = new OxCheckBox(button, "enable" + OxString::FromInt64(modulator.Index),
                                       MakeText(OxString()), &modulator.EnabledShadow);
         enable->layoutRatio = {0, 100};

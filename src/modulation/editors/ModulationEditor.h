@@ -46,10 +46,15 @@ private:
     template <class Container>
     OxButton* CreateButton(OxControl& row, const char* name, Container& container, const char* help,
                            const char* menuHelp);
+    template <class Window, class Container>
+    void OpenWindow(Container& container);
     void ShowModulators();
     void ShowMultiParameters();
 
     void OnBypass(OxOnItemParams<OxCaptionButton*>*);
+    void OnModulatorClick(OxOnClickParams* params);
+    void OnWindowClose(OxOnNotifyParams*) { windowClosed.Post({}); }
+    void OnWindowClosed(OxOnNotifyParams*);
     void OnModulatorsClick(OxOnClickParams*);
     void OnModulatorsMenu(OxOnNotifyParams*);
     void OnPanic(OxOnItemParams<OxCaptionButton*>*);
@@ -62,4 +67,6 @@ private:
     bool bypass = false;         // as it is shown
     ModulatorButton modulators[Count];
     MultiParameterButton multiParameters[Count];
+    OxOwnedPointer<OxControl> windows[2 * Count]; // of modulators, then of multiparameters
+    OxOnNotify windowClosed;                      // after that has happened
 };

@@ -263,6 +263,7 @@ void OxTargetEditor<T>::AddShape(OxControl& panel)
     T& target = GetTarget();
     auto* shape =
         new OxEnvelopeEditorControl(&panel, "Shape", &target.Shape, &container.Adapter.GetStateLock());
+    shape->SetControlType(OxControlType::Panel);
     shape->SetCaption(OxTranslate("Shape"), OxCaptionType::Small);
     shape->SetHelp(OxTranslate("<name>Shape graph</name> lets you tweak how the input value, on the X axis, "
                                "is led to the resulting one, on the "

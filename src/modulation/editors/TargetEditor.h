@@ -32,7 +32,7 @@ public:
     }
 
     int GetSelected() const { return selected; }
-    T& GetTarget() const { return *container.Targets[selected]; }
+    T& GetTarget() const { return *container.Targets[std::min(selected, container.Targets.GetCount() - 1)]; }
 
 protected:
     // How the selected target is moved; above it stands which parameter that is.
