@@ -108,6 +108,7 @@ void OxSignalGeneratorEditorAdvanced::AddTransformations()
     auto add = [&](const char* graphId, const char* caption, const char* graphHelp, OxEnvelope& envelope,
                    bool& enabled) {
         auto* graph = new OxEnvelopeEditorControl(this, graphId, &envelope, generator.Lock);
+        graph->SetControlType(OxControlType::Panel);
         graph->SetCaption(OxTranslate(caption), OxCaptionType::Small);
         graph->SetHelp(OxTranslate(graphHelp));
         graph->OnNotify.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEdit);

@@ -119,6 +119,7 @@ void OxDynamicsProcessorAdvancedSettings::AddShapes(OxControl& column, OxAttackR
     auto* graphs = new OxLayoutHorizontal(panel);
     auto addShape = [&](const char* id, const char* caption, OxEnvelope& envelope) {
         auto* editor = new OxEnvelopeEditorControl(panel, id, &envelope, &lock);
+        editor->SetControlType(OxControlType::Panel);
         editor->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
         editor->OnNotify.AddHandler(this, &OxDynamicsProcessorAdvancedSettings::OnEdit);
         graphs->Add(editor);
