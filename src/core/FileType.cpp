@@ -1,5 +1,13 @@
 #include "core/FileType.h"
 
+void OxFileTypeList::AddType(const OxString& name, const OxString& extensions)
+{
+    auto* type = new OxFileType;
+    type->name = name;
+    extensions.Split(u';', type->extensions);
+    Add(type);
+}
+
 bool OxFileTypeList::MatchesFile(const OxString& name) const
 {
     OxString extension = name.GetAfterLastDot();

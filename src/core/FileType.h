@@ -12,6 +12,10 @@ struct OxFileType {
 
 class OxFileTypeList : public OxList<OxFileType*> {
 public:
+    OxFileTypeList() = default;
+    OxFileTypeList(const OxString& name, const OxString& extensions) { AddType(name, extensions); }
+    void AddType(const OxString& name, const OxString& extensions); // as "wav;flac"
+
     bool MatchesFile(const OxString& name) const; // its extension is one of any type
     OxString GetOnlyExtension() const;            // empty when there are several or none
 };

@@ -7,6 +7,7 @@
 #include "gui/dialogs/Documentation.h"
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/dialogs/ViewerWindow.h"
+#include "gui/files/FileDialog.h"
 
 namespace {
 // How the tags of help texts look
@@ -88,6 +89,14 @@ void Export(OxControl& control)
     OxGenerateDocumentation(control, file);
     OxFile::Execute(file);
 }
+
+void ExportAs(OxControl& control)
+{
+    OxFileDialog dialog("generatedocumentation", OxFileDialog::Save, OxTranslate("Generate documentation"),
+                        OxFileTypeList("HTM files", "htm"));
+    if (dialog.RunModal(&control) == OxModalValue::OK)
+        OxGenerateDocumentation(control, dialog.GetFilePath());
+}
 } // namespace
 
 OxString OxBuildContextHelp(OxControl*& control)
@@ -126,7 +135,7 @@ void OxPressHelpButton(OxControl& control, bool isRightButton)
     constexpr int Keys = OxSystemEvent::Ctrl | OxSystemEvent::Alt | OxSystemEvent::Shift;
     bool isForAuthors = (control.GetKeyState() & Keys) == Keys;
     if (isForAuthors)
-        OxReportErrors(&control, [&] { (isRightButton ? OxSaveScreenshot : Export)(control); });
+        OxReportErrors(&control, [&] { (isRightButton ? OxSaveScreenshot : ExportAs)(control); });
     else if (!isRightButton)
         control.ShowContextHelp(1, &control);
 }

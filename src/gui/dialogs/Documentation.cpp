@@ -70,9 +70,7 @@ OxString MakeHeading(const char* level, const OxString& text)
 void PrepareFolder(const OxString& folder)
 {
     OxFile::CreatePath(folder);
-    OxFileTypeList pictures;
-    pictures.Add(new OxFileType);
-    pictures[0]->extensions.Add("png");
+    OxFileTypeList pictures("Pictures", "png");
     OxDirectoryListing listing;
     listing.path = folder;
     listing.fileTypes = &pictures;

@@ -28,9 +28,7 @@ OxStringList OxTexturedStyle::GetStyleNames() const
 {
     OxStringList names;
     names.Add(DefaultStyle);
-    OxFileTypeList types;
-    types.Add(new OxFileType);
-    types[0]->extensions.Add(PackageExtension);
+    OxFileTypeList types("Styles", PackageExtension);
     for (const OxString& folder : GetStyleFolders()) {
         if (!OxFile::DirectoryExists(folder))
             continue;

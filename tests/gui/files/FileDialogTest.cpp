@@ -19,17 +19,13 @@ struct FileDialogTest : testing::Test {
         fs::create_directories(folder / "leads");
         for (const char* name : {"b.oxpresets", "A.oxpresets", "readme.txt", "Leads/c.oxpresets"})
             std::ofstream(folder / name) << "x";
-        auto* type = new OxFileType;
-        type->name = "Presets";
-        type->extensions.Add("oxpresets");
-        types.Add(type);
     }
     ~FileDialogTest() override { fs::remove_all(folder); }
 
     OxString Path(const char* name) { return OxString::FromUTF8((folder / name).c_str()); }
 
     fs::path folder = fs::path(testing::TempDir()) / "files";
-    OxFileTypeList types;
+    OxFileTypeList types{"Presets", "oxpresets"};
 };
 
 } // namespace
