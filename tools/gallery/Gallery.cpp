@@ -1,6 +1,7 @@
 // Shows all controls in a window:  gallery [zoom [picture.png]]
 // With a picture it saves what the window shows and ends.
 
+#include "Dialogs.h"
 #include "core/Library.h"
 #include "graphics/Bitmap.h"
 #include "gui/Panel.h"
@@ -153,7 +154,8 @@ void FillRooms(OxPanel& panel)
 constexpr struct {
     const char* title;
     void (*fill)(OxPanel& panel);
-} Pages[] = {{"Sliders", FillSliders}, {"Knobs", FillKnobs}, {"Buttons", FillButtons}, {"Rooms", FillRooms}};
+} Pages[] = {{"Sliders", FillSliders}, {"Knobs", FillKnobs}, {"Buttons", FillButtons},
+             {"Rooms", FillRooms},     {"Texts", FillTexts}, {"Dialogs", FillDialogs}};
 } // namespace
 
 int main(int argumentCount, char** arguments)
@@ -176,6 +178,7 @@ int main(int argumentCount, char** arguments)
     for (const auto& page : Pages) {
         auto* panel = new OxPanel(&window, page.title);
         panel->SetCaption(page.title, OxCaptionType::Normal);
+        panel->Set(OxControlFlag::RatioFromMinimal);
         page.fill(*panel);
         columns->Add(panel);
     }

@@ -1,0 +1,129 @@
+#include "Dialogs.h"
+
+#include "gui/Panel.h"
+#include "gui/controls/Button.h"
+#include "gui/controls/ComboEdit.h"
+#include "gui/dialogs/EditTextDialog.h"
+#include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/dialogs/NoteWindow.h"
+#include "gui/dialogs/ProgressWindow.h"
+#include "gui/files/FileDialog.h"
+#include "gui/layouts/LayoutSide.h"
+#include "gui/lists/MenuBar.h"
+#include "gui/lists/StringListBoxWithTree.h"
+#include "platform/Clock.h"
+
+namespace {
+
+OxMenu* NewMenu(int depth)
+{
+    auto* menu = new OxMenu;
+    for (int icon : {OxStdIcon::Load, OxStdIcon::Save, OxStdIcon::Delete})
+        menu->AddItem(new OxMenuItem("A command", icon, icon));
+    menu->AddSeparator();
+    auto* item = new OxMenuItem("More", OxMenuItem::NoIcon, 0);
+    if (depth > 0)
+        item->submenu.Set(NewMenu(depth - 1));
+    menu->AddItem(item);
+    return menu;
+}
+
+void AskParameter(OxControl& owner)
+{
+    OxStringListBoxWithTreeWindow window("ParameterSelector", "Select parameter", "Global");
+    int value = 0;
+    for (const char* name :
+         {"Dry/Wet", "Filter 1 - Frequency", "Filter 1 - Gain", "Follower - Times - Attack"}) {
+        OxStringList path;
+        OxString(name).Split(OxString(" - "), path);
+        window.AddEntry(path, value++);
+    }
+    window.RunModal(&owner);
+}
+
+void Work(OxControl& owner)
+{
+    OxReportErrors(&owner, [&] {
+        OxProgressWindow progress(&owner, "Counting to a hundred", 0, 100);
+        for (uint64_t start = platform::GetMilliseconds(), now = start; now < start + 10000;
+             now = platform::GetMilliseconds())
+            progress.SetPosition((double)(now - start) / 100);
+    });
+}
+
+constexpr struct {
+    const char* name;
+    void (*show)(OxControl& owner);
+} Dialogs[] = {
+    {"Information", [](OxControl& owner) { OxShowInformation("It is done.", &owner); }},
+    {"Error", [](OxControl& owner) { OxShowError("Something could not be done.", &owner); }},
+    {"Question", [](OxControl& owner) { OxShowQuestion("Are you sure?", &owner); }},
+    {"Prompt",
+     [](OxControl& owner) {
+         OxString text = "A name";
+         OxAskText("Enter a name", text, &owner);
+     }},
+    {"Open a file",
+     [](OxControl& owner) {
+         OxFileDialog("GalleryFiles", OxFileDialog::Open, "Open a file").RunModal(&owner);
+     }},
+    {"Save a file",
+     [](OxControl& owner) {
+         OxFileTypeList types("Sounds", "wav;flac");
+         types.AddType("Presets", "oxpresets");
+         OxFileDialog("GalleryFiles", OxFileDialog::Save, "Save a file", types).RunModal(&owner);
+     }},
+    {"Parameter", AskParameter},
+    {"Long work", Work},
+    {"Note", [](OxControl& owner) { OxNoteWindow(&owner, "note", "Write what you think.").RunModal(); }},
+};
+
+struct DialogButton : OxButton {
+    DialogButton(OxControl* parent, const char* name, void (*show)(OxControl&))
+        : OxButton(parent, name, OxContentDataRef::FromText(name), this, &DialogButton::OnShow), show(show)
+    {
+    }
+    void OnShow(OxOnClickParams*) { show(*GetTopWindow()); }
+
+    void (*show)(OxControl& owner);
+};
+
+} // namespace
+
+void FillTexts(OxPanel& panel)
+{
+    auto* bar = new OxMenuBar(&panel, "menus");
+    for (const char* title : {"File", "Edit"})
+        bar->AddItem(OxContentDataRef::FromText(title), NewMenu(2));
+    bar->AddItem(OxContentDataRef::FromText("Help"));
+    auto* combo = new OxComboEdit(&panel, "combo", "Combo edit");
+    OxStringList proposals;
+    for (const char* text : {"One", "Two", "Three"})
+        proposals.Add(text);
+    combo->SetItems(proposals);
+    for (OxControl* control :
+         {(OxControl*)bar, (OxControl*)new OxEdit(&panel, "edit", "Edit"), (OxControl*)combo})
+        (new OxLayoutTop(&panel))->Add(control);
+    auto* lines = new OxMultiLineEdit(&panel, "lines",
+                                      "Several lines,\nof which long ones wrap at the width of "
+                                      "the field");
+    lines->minimalClientSize.y = 80;
+    (new OxLayoutTop(&panel))->Add(lines);
+
+    auto* tree = new OxTreeControl(&panel, "tree");
+    auto* root = new OxTreeControlItem("Root");
+    for (const char* name : {"Basses", "Leads", "Pads"}) {
+        auto* folder = root->AddChild(new OxTreeControlItem(name));
+        for (const char* child : {"New", "Old"})
+            folder->AddChild(new OxTreeControlItem(child));
+    }
+    tree->itemChecks = true;
+    tree->SetRootItem(root);
+    panel.SetClientControl(tree);
+}
+
+void FillDialogs(OxPanel& panel)
+{
+    for (const auto& [name, show] : Dialogs)
+        (new OxLayoutTop(&panel))->Add(new DialogButton(&panel, name, show));
+}
