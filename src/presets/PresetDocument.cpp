@@ -22,6 +22,11 @@ OxByteBufferRef ReadFile(const OxString& path)
     return contents;
 }
 
+uint64_t GetStamp(const OxString& path)
+{
+    return platform::GetFileStamp(path.ToUTF8().GetChars());
+}
+
 // A preset whose end is missing would pass for a whole one.
 void RemoveUnfinishedPreset(OxXMLItem* open)
 {
@@ -98,6 +103,7 @@ void OxPresetDocument::Load()
     root.SetName(name);
     if (!OxFile::Exists(path))
         return;
+    stamp = GetStamp(path);
     OxByteBufferRef contents = ReadFile(path);
     Parse(contents, root);
     known = contents;
@@ -106,7 +112,7 @@ void OxPresetDocument::Load()
 // A damaged file leaves the document as it is.
 bool OxPresetDocument::Refresh()
 {
-    uint64_t newStamp = platform::GetFileStamp(path.ToUTF8().GetChars());
+    uint64_t newStamp = GetStamp(path);
     if (newStamp == stamp || !newStamp)
         return false;
     OxByteBufferRef contents = ReadFile(path);
@@ -134,6 +140,7 @@ void OxPresetDocument::Save(bool compress)
     contents.Compact();
     OxStdFileStream::Save(path, contents);
     known = contents.GetBuffer();
+    stamp = GetStamp(path);
 }
 
 // Throws when the file can't be read now: it may be whole.

@@ -43,5 +43,5 @@ private:
     OxXMLItem root;
     const char* factoryPresets;
     OxByteBufferRef known; // the file as this document has last read or written it
-    uint64_t stamp = 0;    // of the file that Refresh has seen last
+    uint64_t stamp = 0;    // of the file at that time, or when Refresh has looked
 };

@@ -77,17 +77,15 @@ void OxPresetWindow::LoadDocument(OxControl& owner)
     try {
         document.Load();
         if (OxFile::Exists(document.GetPath()) && CompressPresetElements(document.GetRoot()) > 0)
-            document.Save();
+            OxGuard([&] { document.Save(); });
     } catch (const OxException& exception) { // what was readable is shown
         loadError = exception.message;
     }
-    if (!presets.IsExchangeDue(document.GetRoot()))
-        return;
-    try {
-        presets.OnlinePresetExchange(presets.exchangeAddress, &owner);
-        document.Refresh();
-    } catch (const OxException&) { // the next one may work
-    }
+    if (presets.IsExchangeDue(document.GetRoot()))
+        OxGuard([&] { // a later one may work
+            presets.OnlinePresetExchange(presets.exchangeAddress, &owner);
+            document.Refresh();
+        });
 }
 
 // Contents
@@ -149,6 +147,13 @@ void OxPresetWindow::ShowFolders()
 {
     folders->GetRoot()->BuildFromXml(document.GetRoot(), *folders);
     folders->Actualise();
+    Actualise();
+}
+
+// The look may have another size now, in which the rows are measured.
+void OxPresetWindow::ArrangeChildren()
+{
+    OxControl::ArrangeChildren();
     Actualise();
 }
 

@@ -15,6 +15,7 @@ public:
 
     ~OxPresetWindow() override;
 
+    void ArrangeChildren() override;
     void Actualise() override; // shows the presets of the selected folder
     void LoadState(OxXMLItem& element) override;
     void OnTimer() override;

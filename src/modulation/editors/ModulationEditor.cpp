@@ -94,6 +94,7 @@ void OxModulationEditor::Destroy()
 {
     for (OxOwnedPointer<OxControl>& window : windows)
         window.Release();
+    adapter.Presets.refreshControl = nullptr;
     adapter.DestroyParameterPanel();
     activePresets.Release();
     editor = nullptr;

@@ -1,7 +1,8 @@
-#include "gui/controls/Button.h"
 #include "gui/presets/PresetWindow.h"
 #include "core/Library.h"
 #include "gui/DialogUser.h"
+#include "gui/controls/Button.h"
+#include "gui/presets/PresetMenu.h"
 #include "support/PresetTest.h"
 
 namespace {
@@ -108,4 +109,26 @@ TEST_F(PresetWindowTest, ShowsWhatOthersStore)
     Write("<p><preset name=\"b\"");
     EXPECT_THROW(GetWindow().OnTimer(), OxException);
     EXPECT_EQ(GetSelected("listbox"), "y");
+}
+
+TEST_F(PresetWindowTest, MenuLoadsAddsAndOpensTheWindow)
+{
+    GetWindow().CloseWindow();
+    const struct {
+        int downs;
+        const char* result;
+    } choices[] = {{1, "a1 b2 c3 "}, {2, "a1 b2 Preset 12 c3 "}, {5, "a1 b2 Preset 12 c3 "}};
+    for (const auto& [downs, result] : choices) {
+        DialogUser user{};
+        for (int i = 0; i < downs; i++)
+            user.keys.Add(OxKey::Down);
+        user.keys.Add(OxKey::Return);
+        OxShowPresetMenu(manager, editor);
+        EXPECT_EQ(gain.value, 2);
+        EXPECT_EQ(List(), result);
+    }
+    EXPECT_FALSE(GetWindow().Is(OxControlFlag::Visible)); // the last was "Close"
+    DialogUser user{OxKey::Up, OxKey::Down, OxKey::Down, OxKey::Down, OxKey::Down, OxKey::Return};
+    OxShowPresetMenu(manager, editor);
+    EXPECT_TRUE(GetWindow().Is(OxControlFlag::Visible));
 }
