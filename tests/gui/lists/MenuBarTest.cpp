@@ -42,9 +42,10 @@ struct MenuBarTest : testing::Test, OxEventTarget {
         OxWindows::Set(blank);
     }
 
-    void Serve(int milliseconds = 150) // clicks count again after that
+    void Serve(int milliseconds = 150) // and until clicks count again
     {
-        for (uint64_t end = platform::GetMilliseconds() + milliseconds; platform::GetMilliseconds() < end;) {
+        uint64_t end = platform::GetMilliseconds() + milliseconds;
+        while (platform::GetMilliseconds() < end || windows.AreClicksBlocked()) {
             pollfd watched = {system->GetDescriptor(), POLLIN, 0};
             poll(&watched, 1, 5);
             system->ProcessHostIdle();
