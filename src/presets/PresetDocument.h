@@ -16,8 +16,7 @@ public:
 
     // Without both of them the document is empty. A damaged one throws; what was readable can be used.
     void Load();
-    bool Refresh(); // loads what others have stored; false when there is nothing new, and throws once for a
-                    // damaged file
+    bool Refresh(); // loads what others have stored, if anything; a damaged file throws once
     void Save(bool compress = true);
 
     void ReplaceElement(OxXMLItem& element, const OxXMLItem& contents);
