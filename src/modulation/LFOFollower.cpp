@@ -7,7 +7,6 @@
 #include <cmath>
 
 namespace {
-constexpr double LongestWindow = 0.1; // seconds
 constexpr int ChunkSize = 256;
 
 void InitDecibels(OxParameterInfo& info, const OxString& name, double defaultValue)

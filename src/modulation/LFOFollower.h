@@ -11,6 +11,8 @@
 // Follows the level of the input, for a modulator in mode "Envelope".
 class OxLFOFollower {
 public:
+    static constexpr double LongestWindow = 0.1; // seconds, of the RMS length
+
     OxLFOFollower();
     void Reset();
     void InitProcessing(double sampleRate);

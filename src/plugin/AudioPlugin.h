@@ -211,6 +211,7 @@ protected:
     OxRelaxed<bool> agcRequested = false;
     static constexpr double UsualCompensationTime = 0.4; // s
     double compensationTime = UsualCompensationTime;
+    bool wasCompensating = false; // before a measurement
     double hostSampleRate = 44100;
     int hostBlockSize = 1024; // buffers are made for this at least
     int requestedChannelMode = OxChannelMode::LeftRight;

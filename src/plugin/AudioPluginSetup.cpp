@@ -180,6 +180,7 @@ void OxAudioPlugin::PrepareCompensation()
 void OxAudioPlugin::StartGainCompensation(double seconds)
 {
     compensationTime = seconds;
+    wasCompensating = agcRequested;
     agcRequested = true;
     InitProcessing();
 }
@@ -187,7 +188,7 @@ void OxAudioPlugin::StartGainCompensation(double seconds)
 void OxAudioPlugin::EndGainCompensation()
 {
     compensationTime = UsualCompensationTime;
-    agcRequested = false;
+    agcRequested = wasCompensating;
     InitProcessing();
 }
 

@@ -28,6 +28,7 @@ struct OxLFOEditor::Setting {
     OxString help;
     OxParameterInfo& info;
     OxValue* value = nullptr;
+    bool isReported = true; // to the host
 };
 
 namespace {
@@ -80,7 +81,8 @@ void OxLFOEditor::AddSettings(OxControl& panel, std::initializer_list<Setting> s
         OxControlValue* control =
             OxAddValueControl(panel, kind, MakeLabel(setting.label), setting.id, value, true);
         control->SetHelp(setting.help);
-        OxBindControlToParameter(*control, setting.info.CustomParameter);
+        if (setting.isReported)
+            OxBindControlToParameter(*control, setting.info.CustomParameter);
         values.Add(control);
     }
 }
@@ -199,6 +201,9 @@ void OxLFOEditor::AddFollowerPage(OxControl& page)
 {
     OxLFOFollower& follower = modulator.Follower;
     AddGrid(page, 2);
+    // Hosts know a tenth of the range, and would send that back.
+    auto* length = new OxValueTimeMS(&follower.RMSLength.Float.Value, 0, OxLFOFollower::LongestWindow);
+    length->defaultValue = 0.01;
     AddSettings(
         page,
         {{"Attack", "Attack",
@@ -214,7 +219,7 @@ void OxLFOEditor::AddFollowerPage(OxControl& page)
          {"RMSLength", "RMS length",
           OxTranslate(
               "<name>RMS length</name> defines the length of the window that smooths peaks and transients."),
-          follower.RMSLength},
+          follower.RMSLength, new OxValueScaleSqr(length), false},
          {"LevelMin", "Level min",
           OxTranslate("<name>Level min</name> defines the input level that gives 0%. With -50 dB here and "
                       "-20 dB as the "

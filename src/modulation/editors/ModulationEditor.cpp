@@ -13,6 +13,7 @@
 #include "gui/presets/PresetWindow.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/editors/LFOEditor.h"
+#include "modulation/editors/MultiParameterEditor.h"
 #include "plugin/editors/ParameterBinding.h"
 #include "plugin/editors/ParameterControl.h"
 
@@ -108,10 +109,12 @@ void OxModulationEditor::Show(uint32_t parts)
 {
     if (!editor)
         return;
+    constexpr uint32_t shownByModulators = ModulatorEditors | ModulatorLayouts;
+    constexpr uint32_t shownByMultiParameters = MultiParameterEditors | 0xF * MultiParameterControls;
     for (int i = 0; i < 2 * Count; i++) {
         if (parts & CloseModulator << i)
             windows[i].Release();
-        if (windows[i] && parts & (ModulatorEditors | ModulatorLayouts | MultiParameterEditors))
+        if (windows[i] && parts & (i < Count ? shownByModulators : shownByMultiParameters))
             windows[i]->Actualise();
     }
     if (parts == Settings && activePresets)
@@ -190,6 +193,13 @@ void OxModulationEditor::OnModulatorClick(OxOnClickParams* params)
     for (OxLFO& modulator : adapter.Modulators)
         if (modulators[modulator.Index].button == params->sender)
             OpenWindow<OxLFOEditor>(modulator);
+}
+
+void OxModulationEditor::OnMultiParameterClick(OxOnClickParams* params)
+{
+    for (OxMultiParameter& multiParameter : adapter.MultiParameters)
+        if (multiParameters[multiParameter.Index].button == params->sender)
+            OpenWindow<OxMultiParameterEditor>(multiParameter);
 }
 
 // Rows of buttons
@@ -290,6 +300,7 @@ void OxModulationEditor::CreateMultiParameterButtons(OxControl& container)
         int index = multiParameter.Index;
         OxButton* button =
             CreateButton(container, "multiparam", multiParameter, MultiParameterHelp, MultiParameterMenuHelp);
+        button->OnClick.AddHandler(this, &OxModulationEditor::OnMultiParameterClick);
         auto* editors = new OxContainer(button, "Editors");
         (new OxLayoutBottom(button))->Add(editors);
 

@@ -53,6 +53,7 @@ private:
 
     void OnBypass(OxOnItemParams<OxCaptionButton*>*);
     void OnModulatorClick(OxOnClickParams* params);
+    void OnMultiParameterClick(OxOnClickParams* params);
     void OnWindowClose(OxOnNotifyParams*) { windowClosed.Post({}); }
     void OnWindowClosed(OxOnNotifyParams*);
     void OnModulatorsClick(OxOnClickParams*);

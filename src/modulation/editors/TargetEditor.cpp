@@ -86,15 +86,17 @@ OxTargetEditor<T>::~OxTargetEditor()
 template <class T>
 void OxTargetEditor<T>::Rebuild()
 {
-    LayoutPause pause(*this);
-    list->ClearItems();
-    for (T* target : container.Targets) {
-        auto* item = new OxStringListBoxItem(container.Adapter.GetParameterID(target->ParameterIndex));
-        item->SetCheck(target->ParameterEnabled ? OxCheckBoxState::On : OxCheckBoxState::Off);
-        list->AddItem(item);
+    {
+        LayoutPause pause(*this);
+        list->ClearItems();
+        for (T* target : container.Targets) {
+            auto* item = new OxStringListBoxItem(container.Adapter.GetParameterID(target->ParameterIndex));
+            item->SetCheck(target->ParameterEnabled ? OxCheckBoxState::On : OxCheckBoxState::Off);
+            list->AddItem(item);
+        }
+        selected = std::clamp(selected, 0, container.Targets.GetCount() - 1);
+        list->SetSelected(selected);
     }
-    selected = std::clamp(selected, 0, container.Targets.GetCount() - 1);
-    list->SetSelected(selected);
     CreateSettings();
 }
 
@@ -175,7 +177,6 @@ void OxTargetEditor<T>::CreateSettings()
         LayoutPause pause(*this);
         values.Clear();
         settings->DeleteChildren();
-        settings->ClearLayouts();
         auto* parameter =
             new OxButton(settings, "Parameter", OxContentDataRef::FromLabel(list->GetItem(selected)->text),
                          this, &OxTargetEditor::OnChooseParameter);
@@ -185,7 +186,7 @@ void OxTargetEditor<T>::CreateSettings()
         settings->AddLabeledControl(MakeLabel("Parameter"), parameter);
         AddSettings(*settings);
     }
-    UpdateLayout();
+    ResetMinimalSize();
 }
 
 template <class T>

@@ -33,6 +33,11 @@ public:
     {
         return std::clamp(info.ValueTo01(this->binding.Get()), 0.0, 1.0);
     }
+    bool SetDefault() override // which may have changed
+    {
+        this->defaultValue = (T)info.GetDefault();
+        return OxValueNumber<T>::SetDefault();
+    }
     bool StepSmall(int count) override
     {
         return info.Scale ? this->StepPosition(count) : OxValueNumber<T>::StepSmall(count);
