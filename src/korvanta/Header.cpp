@@ -11,6 +11,7 @@
 #include "gui/layouts/LayoutSide.h"
 #include "gui/lists/Menu.h"
 #include "hosts/Product.h"
+#include "korvanta/SettingsWindow.h"
 #include "values/ValueList.h"
 
 using Header = OxKorvantaAudioEffectPlugin::Header;
@@ -19,7 +20,6 @@ namespace {
 constexpr int ButtonHeight = 24;
 constexpr int MeasuringTime = 80;     // updates, 4 seconds
 constexpr double MeasuredSeconds = 3; // over which loudness is compared
-constexpr const char* SlotNames[] = {"A", "B", "C", "D", "E", "F", "G", "H"};
 
 constexpr char SetHelp[] =
     "<name>Set button</name> uses AGC (automatic gain compensation) processor to calculate ideal output gain "
@@ -133,6 +133,8 @@ void Header::CreateColumn()
     column->layouts.GetLast()->Add(slots);
 
     CreateButton("AH", MakeText("A/B"), OxTranslate(SwitchBackHelp), &Header::OnSwitchBack);
+    CreateButton("Morph", OxContentDataRef::FromStdIcon(OxStdIcon::Arrow), GetDocumentation("FAHMorphing"),
+                 &Header::OnMorph);
     CreateButton("copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy), OxTranslate(CopyHelp),
                  &Header::OnCopy);
     CreateButton("paste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste), OxTranslate(PasteHelp),

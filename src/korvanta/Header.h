@@ -35,6 +35,7 @@ private:
     void OnChannelModeMenu(OxOnNotifyParams*);
     void OnSettings(OxOnItemParams<OxCaptionButton*>*);
     void OnSettingsMenu(OxOnNotifyParams*);
+    void ShowSettings();
     void EditStyle();
     void SetDefaultSize();
     void ResetSizeAndStyle();
@@ -43,7 +44,8 @@ private:
     void OpenHomePage();
     void OpenTutorials() { OpenPage("/audiotutorials/"); }
     void OpenPage(const OxString& page);
-    OxString FindPage(const OxString& page); // its address; empty when there is no server, which is told
+    void ContactSupport() { plugin.ShowContactForm(editor); }
+    void MailSupport() { plugin.MailSupport(editor); }
     void AddEditorModes();
 
     void OnRandom(OxOnItemParams<OxCaptionButton*>*);
@@ -52,6 +54,7 @@ private:
     void OnMeasureGain(OxOnClickParams*);
     void OnSlot(OxOnNotifyParams*) { plugin.OnChangePreset(); }
     void OnSwitchBack(OxOnClickParams*) { plugin.SwitchBack(); }
+    void OnMorph(OxOnClickParams*) { plugin.OnPresetMorph(); }
     void OnCopy(OxOnClickParams*) { plugin.CopySettings(); }
     void OnPaste(OxOnClickParams*) { plugin.PasteSettings(); }
 
@@ -59,6 +62,7 @@ private:
     OxControl& editor;
     OxControl* column;
     OxOwnedPointer<OxMenu> menu; // that was shown last
+    OxOwnedPointer<SettingsWindow> settingsWindow;
     OxCaptionButton* channelMode;
     OxButton* agc;
     OxSwitcher* upsampling;

@@ -7,6 +7,7 @@
 #include "gui/windows/Windows.h"
 #include "hosts/Product.h"
 #include "korvanta/Header.h"
+#include "korvanta/SettingsWindow.h"
 #include "korvanta/UpdateCheck.h"
 
 static constexpr char EditorModes[] = "editor modes"; // the place of these in the menu
@@ -22,7 +23,7 @@ void Header::OnChannelMode(OxOnItemParams<OxCaptionButton*>*)
         const OxChannelModeInfo& info = OxChannelModes[mode];
         auto* item = new OxMenuItem(OxTranslate(info.alternativeName), OxTranslate(info.description),
                                     OxMenuItem::NoIcon, mode);
-        item->isEnabled = mode != OxChannelMode::Surround || OxAudioPlugin::IsSurroundActivated();
+        item->isEnabled = plugin.IsChannelModeAvailable(mode);
         menu->AddItem(item);
     }
     menu->OnClose.AddHandler(this, &Header::OnChannelModeMenu);
@@ -48,6 +49,8 @@ struct Header::MenuCommand {
 };
 
 const Header::MenuCommand Header::MenuCommands[] = {
+    {"Settings", "Displays plugin processing settings defining mostly audio quality and performance.",
+     OxStdIcon::Process, &Header::ShowSettings},
     {"Style", "Shows a style configuration, which defines appearance and size of the plugin.", OxStdIcon::Eye,
      &Header::EditStyle},
     {},
@@ -67,6 +70,8 @@ const Header::MenuCommand Header::MenuCommands[] = {
     {"Home", "Opens the page of this plugin.", OxStdIcon::WWW, &Header::OpenHomePage},
     {"Audio tutorials", "Opens Korvanta audio processing tutorials page.", OxStdIcon::WWW,
      &Header::OpenTutorials},
+    {"Contact support", "Lets you write a message to Korvanta.", OxStdIcon::Pencil, &Header::ContactSupport},
+    {"Mail support", "Opens a message to Korvanta in your mail client.", OxStdIcon::Mail, &Header::MailSupport},
 };
 
 void Header::OnSettings(OxOnItemParams<OxCaptionButton*>*)
@@ -107,6 +112,12 @@ void Header::OnSettingsMenu(OxOnNotifyParams*)
         plugin.ChangeEditorMode(id);
 }
 
+void Header::ShowSettings()
+{
+    settingsWindow.Set(new SettingsWindow(plugin, &editor));
+    settingsWindow->ShowModalAsync(&editor);
+}
+
 void Header::EditStyle()
 {
     OxStyle& style = OxWindows::Get()->GetStyle();
@@ -125,7 +136,8 @@ void Header::SetDefaultSize()
 
 void Header::ResetSizeAndStyle()
 {
-    if (!OxShowQuestion(OxTranslate("Are you sure you want to reset the default editor size and style?"),
+    if (OxAudioPlugin::GetConfirmationEnabled() &&
+        !OxShowQuestion(OxTranslate("Are you sure you want to reset the default editor size and style?"),
                         &editor))
         return;
     plugin.ResetDefaultEditorSize();
@@ -141,20 +153,11 @@ void Header::SetDefaultSettings()
     OxShowInformation(OxTranslate("Default settings have successfuly been set."), &editor);
 }
 
-// The maker's server. Nothing is contacted unless the user has named one.
-
-OxString Header::FindPage(const OxString& page)
-{
-    OxString address = OxAudioPlugin::GetServerAddress(page);
-    if (address.IsEmpty())
-        OxShowInformation(OxTranslate("No server of Korvanta is known, so there is nothing to connect to."),
-                          &editor);
-    return address;
-}
+// The maker's server
 
 void Header::CheckForUpdates()
 {
-    OxString address = FindPage("/updatecheck.php");
+    OxString address = FindPage("/updatecheck.php", editor);
     if (address.IsEmpty())
         return;
     OxString newest;
@@ -185,7 +188,7 @@ void Header::OpenHomePage()
 
 void Header::OpenPage(const OxString& page)
 {
-    OxString address = FindPage(page);
+    OxString address = FindPage(page, editor);
     if (!address.IsEmpty())
         OxFile::ExecuteWWW(address);
 }

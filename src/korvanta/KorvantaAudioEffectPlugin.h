@@ -8,8 +8,11 @@
 class OxKorvantaAudioEffectPlugin : public OxAudioEffectPluginToAudioPluginAdapter {
 public:
     class Header; // of the editor
+    class ABCDEditor;
+    class SettingsWindow;
 
     static constexpr int SlotCount = 8;
+    static constexpr const char* SlotNames[SlotCount] = {"A", "B", "C", "D", "E", "F", "G", "H"};
 
     OxKorvantaAudioEffectPlugin();
     ~OxKorvantaAudioEffectPlugin() override;
@@ -23,16 +26,28 @@ public:
 
     void OnChangePreset(); // makes the selected slot the live one
     void SwitchBack();     // makes the previous slot live again, at first the second one
+    void OnPresetMorph();  // lets the user blend the first four
 
     // A small amount varies the present settings; all new ones may also be mixed from presets.
     void RandomizeSettings(double amount, bool fromPresets);
     void UndoRandomSettings(); // once
 
     void UpdateUpsamplingFactor();
+    bool IsChannelModeAvailable(int mode) const // surround takes effect with the next instance
+    {
+        return OxChannelModes[mode].inputs <= channelsPerBus;
+    }
 
     // Of the live slot
     void CopySettings();
     void PasteSettings(); // nothing when there are none
+
+    // The maker. Nothing is contacted unless the user's configuration names a server; he is told when it
+    // doesn't.
+    static OxString FindPage(const OxString& page, OxControl& window); // its address; empty without a server
+    void ShowContactForm(OxControl& window);
+    void MailSupport(OxControl& window);
+    void SubmitPreset(OxControl& window);
 
     void ChangeEditorMode(int mode); // for all plug-ins of the maker
     static OxString GetStylePath();  // of what the user has chosen

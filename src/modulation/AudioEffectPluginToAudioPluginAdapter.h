@@ -31,6 +31,8 @@ public:
     // The host's state, and the settings in it that presets hold as well
     void Store(OxStoreContext& context) override;
     void StoreSettings(const OxStoreContext& context);
+    // What all parameters are in some stored settings, without a sound of them
+    void ReadParameterValues(OxXMLItem* settings, int count, OxList<double>* values);
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
     void LoadActivePreset(); // the current one

@@ -172,6 +172,20 @@ void Adapter::StoreSettings(const OxStoreContext& context)
     });
 }
 
+void Adapter::ReadParameterValues(OxXMLItem* settings, int count, OxList<double>* values)
+{
+    ChangeSettings([&] {
+        OxXMLItem present;
+        StoreAll({true, present});
+        for (int i = 0; i < count; i++) {
+            StoreAll({false, settings[i]});
+            for (int parameter = 0; parameter < GetParameterCount(); parameter++)
+                values[i].Add(GetParameter(parameter));
+        }
+        StoreAll({false, present});
+    });
+}
+
 // While this saves, a block waits for one part at most.
 void Adapter::StoreAll(const OxStoreContext& context)
 {

@@ -149,10 +149,14 @@ public:
     static void SetSurroundActivated(bool on);
     static bool GetConfirmationEnabled();
     static void SetConfirmationEnabled(bool on);
+    static void LoadTabletMode(); // into the window manager
+    static void SetTabletMode(bool on);
 
     // Nothing is contacted unless the user's configuration names a "Server" (a host, with its port if it
     // isn't 80). Addresses are empty until then, and that of the exchange also while it is switched off.
+    static constexpr const char* PresetExchangePage = "/oxonlinepresetexchange.php";
     static OxString GetServerAddress(const OxString& page);
+    static OxString GetSupportMail(); // the maker's address; as the server, it has to be named
     static OxString GetPresetExchangeAddress();
     static void SetPresetExchangeEnabled(bool on);
 

@@ -2,7 +2,11 @@
 #include "core/Library.h"
 #include "core/StoreContext.h"
 #include "core/TokenReader.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/Windows.h"
 #include "plugin/AudioPlugin.h"
+
+#include <algorithm>
 
 namespace {
 // A small document that is read for each question and written for each answer, so that all instances agree.
@@ -95,7 +99,8 @@ void OxAudioPlugin::GetDefaultEditorSize(int& width, int& height) const
             reader.ReadInt32(w).ReadInt32(h);
             if (reader.GetTokenCount() != 2 || w <= 0 || h <= 0)
                 continue;
-            width = w;
+            constexpr int screenMargin = 31;
+            width = OxWindows::Get() ? std::min(w, OxGetWorkArea(editor).GetWidth() - screenMargin) : w;
             height = h;
             return;
         }
@@ -186,6 +191,18 @@ void OxAudioPlugin::SetConfirmationEnabled(bool on)
     WriteFamilySwitch("ConfirmationEnabled", on);
 }
 
+void OxAudioPlugin::LoadTabletMode()
+{
+    OxWindows& windows = *OxWindows::Get();
+    windows.SetTabletMode(ReadFamilySwitch("TabletMode", windows.IsTabletMode()));
+}
+
+void OxAudioPlugin::SetTabletMode(bool on)
+{
+    OxWindows::Get()->SetTabletMode(on);
+    WriteFamilySwitch("TabletMode", on);
+}
+
 OxString OxAudioPlugin::GetServerAddress(const OxString& page)
 {
     return OxGuard(OxString(), [&] {
@@ -194,11 +211,16 @@ OxString OxAudioPlugin::GetServerAddress(const OxString& page)
     });
 }
 
+OxString OxAudioPlugin::GetSupportMail()
+{
+    return OxGuard(OxString(), [] { return Configuration(GetFamilyPath()).root.GetAttribute("SupportMail"); });
+}
+
 OxString OxAudioPlugin::GetPresetExchangeAddress()
 {
     if (!ReadFamilySwitch("OnlinePresetExchange", false))
         return OxString();
-    return GetServerAddress("/oxonlinepresetexchange.php");
+    return GetServerAddress(PresetExchangePage);
 }
 
 void OxAudioPlugin::SetPresetExchangeEnabled(bool on)

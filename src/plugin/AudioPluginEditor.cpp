@@ -48,6 +48,7 @@ bool OxAudioPlugin::CreateEditor()
     const bool isMade = OxGuard(false, [&] {
         if (!OxWindows::Get() && !InitializeOxWindows())
             return false;
+        LoadTabletMode();
         editor = CreateEditorControl();
         editor->CreateWindow(nullptr, OxString());
         CreateEditorContents();

@@ -1,0 +1,175 @@
+#include "korvanta/ABCDEditor.h"
+
+#include "core/Format.h"
+#include "gui/controls/DialogButtons.h"
+#include "gui/dialogs/MessageDialogWindow.h"
+
+#include <algorithm>
+#include <cmath>
+
+using ABCDEditor = OxKorvantaAudioEffectPlugin::ABCDEditor;
+
+static constexpr int HandleRadius = 8;
+
+ABCDEditor::ABCDEditor(OxKorvantaAudioEffectPlugin& plugin, OxControl* owner)
+    : OxControl(nullptr, "ABCDEditor"), plugin(plugin)
+{
+    CreateWindow(owner, OxTranslate("ABCD morphing"));
+    OxDialogButtons::CreateOkCancel(*this);
+    minimalClientSize = {300, 300};
+    if (plugin.presetIndex < CornerCount) {
+        morphX = plugin.presetIndex % 2;
+        morphY = plugin.presetIndex / 2;
+    }
+    plugin.ReadParameterValues(plugin.settingsSlots, CornerCount, cornerValues);
+}
+
+OxRectangle ABCDEditor::GetPadRect()
+{
+    int x = ScaleX(HandleRadius), y = ScaleY(HandleRadius);
+    return {clientRect.x1 + x, clientRect.y1 + y, clientRect.x2 - x, clientRect.y2 - y};
+}
+
+OxControl::Point ABCDEditor::GetHandle()
+{
+    OxRectangle pad = GetPadRect();
+    return {pad.x1 + int(pad.GetWidth() * morphX), pad.y1 + int(pad.GetHeight() * morphY)};
+}
+
+bool ABCDEditor::IsOnHandle(Point point)
+{
+    Point distance = point - GetHandle();
+    return std::abs(distance.x) <= ScaleX(HandleRadius) && std::abs(distance.y) <= ScaleY(HandleRadius);
+}
+
+void ABCDEditor::MoveHandle(Point point)
+{
+    OxRectangle pad = GetPadRect();
+    morphX = std::clamp((point.x - pad.x1) / double(pad.GetWidth()), 0.0, 1.0);
+    morphY = std::clamp((point.y - pad.y1) / double(pad.GetHeight()), 0.0, 1.0);
+    Invalidate();
+    ApplyMorph();
+}
+
+// The host hears of it afterwards: it may wait for its audio thread, which waits for the lock.
+void ABCDEditor::ApplyMorph()
+{
+    constexpr double smallestChange = 0.00001;
+    OxList<int> changed;
+    {
+        OxLocker locker(plugin.GetStateLock());
+        for (int i = 0; i < cornerValues[0].GetCount(); i++) {
+            double top = std::lerp(cornerValues[0][i], cornerValues[1][i], morphX);
+            double bottom = std::lerp(cornerValues[2][i], cornerValues[3][i], morphX);
+            double value = std::lerp(top, bottom, morphY);
+            if (std::fabs(value - plugin.GetParameter(i)) <= smallestChange)
+                continue;
+            plugin.SetParameter(i, value, false);
+            changed.Add(i);
+        }
+    }
+    for (int parameter : changed) {
+        plugin.BeginEdit(parameter);
+        plugin.SendAutomation(parameter, plugin.GetParameter(parameter));
+    }
+}
+
+void ABCDEditor::EndEdits()
+{
+    for (int i = 0; i < cornerValues[0].GetCount(); i++)
+        plugin.EndEdit(i);
+}
+
+bool ABCDEditor::ProcessEvent(const OxSystemEvent& event)
+{
+    Point point = ToControl(event);
+    switch (event.type) {
+    case OxSystemEvent::LeftButtonDown:
+        if (!clientRect.Contains(point.x, point.y))
+            break;
+        if (!IsOnHandle(point))
+            MoveHandle(point);
+        dragOffset = GetHandle() - point;
+        isDragging = true;
+        return true;
+    case OxSystemEvent::MouseMove:
+        if (!isDragging)
+            break;
+        MoveHandle(point + dragOffset);
+        return true;
+    case OxSystemEvent::LeftButtonUp:
+        if (!std::exchange(isDragging, false))
+            break;
+        EndEdits();
+        return true;
+    default:
+        break;
+    }
+    return OxControl::ProcessEvent(event);
+}
+
+OxStdCursor ABCDEditor::GetCursor(int x, int y, OxCursor*& own)
+{
+    if (isDragging)
+        return OxStdCursor::Hollow;
+    return IsOnHandle({x, y}) ? OxStdCursor::Move : OxControl::GetCursor(x, y, own);
+}
+
+void ABCDEditor::Paint(OxDrawer& drawer)
+{
+    const OxRectangle& area = clientRect;
+    OxColor color = drawer.GetColor(OxStdColor::Blue);
+    OxColor pale = color.WithAlpha((color.alpha + 1) * 5 / 16);
+    Point center = {(area.x1 + area.x2) / 2, (area.y1 + area.y2) / 2};
+    const Point lines[][2] = {{{area.x1, area.y1}, {area.x2, area.y2}},
+                              {{area.x2, area.y1}, {area.x1, area.y2}},
+                              {{center.x, area.y1}, {center.x, area.y2}},
+                              {{area.x1, center.y}, {area.x2, center.y}}};
+    for (const auto& [from, to] : lines) {
+        drawer.MoveTo(from);
+        drawer.LineTo(to, pale, OxColorOp::Alphablend);
+    }
+    drawer.FillCircle(center.x, center.y, 3, color, OxColorOp::Alphablend);
+
+    int width = ScaleX(2 * HandleRadius), height = ScaleY(2 * HandleRadius);
+    for (int corner = 0; corner < CornerCount; corner++) {
+        int x = corner % 2 ? area.x2 - width + 1 : area.x1, y = corner / 2 ? area.y2 - height + 1 : area.y1;
+        OxRectangle square = {x, y, x + width - 1, y + height - 1};
+        drawer.FillRectangle(square, color, OxColorOp::Alphablend);
+        drawer.AlignedTextOut(*drawer.GetFont(OxStdFont::Normal), square, SlotNames[corner],
+                              OxTextFlags::Center | OxTextFlags::Middle, OxColor(), OxColorOp::Alphablend);
+    }
+
+    Point handle = GetHandle();
+    int radius = ScaleX(HandleRadius);
+    color = drawer.GetColor(OxStdColor::Text); // stands out from the corners
+    drawer.FillCircle(handle.x, handle.y, radius, color.GetFaded(60), OxColorOp::Alphablend);
+    drawer.Circle(handle.x, handle.y, radius, color, OxColorOp::Alphablend);
+    drawer.FillCircle(handle.x, handle.y, 2, color, OxColorOp::Alphablend);
+}
+
+// The blend becomes the settings of the live slot. When that is one of the corners, the user may move it away.
+void OxKorvantaAudioEffectPlugin::OnPresetMorph()
+{
+    OxXMLItem before;
+    StoreSettings({true, before});
+    settingsSlots[presetIndex].CopyFrom(before);
+    if (ABCDEditor(*this, editor).RunModal() != OxModalValue::OK) {
+        StoreSettings({false, before});
+        SendAllParameterValues();
+        return;
+    }
+    constexpr int firstFree = 4;
+    if (presetIndex >= firstFree)
+        return;
+    OxString question =
+        OxFormat(OxTranslate(
+                     "Preset {0} is currently selected, which means that the changes you have made using ABCD "
+                     "morphing will replace it. ABCD morphing uses presets A,B,C and D, so next time you use it "
+                     "you would be morphing different presets, because you are going to change one of them."
+                     "<p><p><b>Would you like to select preset E, so that the ABCD settings will be "
+                     "preseved?"))
+            .Arg(SlotNames[presetIndex]);
+    if (OxShowQuestion(OxContentDataRef::FromMarkup(question), editor, true))
+        presetIndex = selectedSlot = firstFree;
+}

@@ -1,0 +1,217 @@
+#include "korvanta/SettingsWindow.h"
+
+#include "core/Format.h"
+#include "gui/Panel.h"
+#include "gui/controls/Button.h"
+#include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/layouts/LayoutGrid.h"
+#include "gui/windows/Windows.h"
+#include "korvanta/SurroundSettingsWindow.h"
+
+using Plugin = OxKorvantaAudioEffectPlugin;
+using SettingsWindow = Plugin::SettingsWindow;
+
+// Switches and choices are found again by their number, which they carry under this key.
+static constexpr int NumberKey = 0;
+
+struct SettingsWindow::Switch {
+    const char *id, *caption, *info;
+    bool (*isOn)(Plugin& plugin);
+    void (*set)(SettingsWindow& window, bool on);
+};
+
+const SettingsWindow::Switch SettingsWindow::Switches[] = {
+    {"enableonlinepresetexchange", "Enable online preset exchange",
+     "This feature shares your presets and receives presets from other users.",
+     [](Plugin&) { return !GetPresetExchangeAddress().IsEmpty(); },
+     [](SettingsWindow& window, bool on) { window.SetPresetExchange(on); }},
+    {"showconfirmations", "Show confirmations for destructive actions",
+     "Should a confirmation window be shown when reseting settings etc.?",
+     [](Plugin&) { return GetConfirmationEnabled(); },
+     [](SettingsWindow&, bool on) { SetConfirmationEnabled(on); }},
+    {"hqupsampling", "High-quality upsampling",
+     "Provides maximum quality when upsampling, but requires more CPU and induces latency.",
+     [](Plugin& plugin) { return (bool)plugin.highQualityUpsampling; },
+     [](SettingsWindow& window, bool on) { window.SetHighQualityUpsampling(on); }},
+    {"automationcompatibilitymode", "Automation compatibility mode",
+     "Fixes host automation assignments. Note that it is a system global setting.",
+     [](Plugin&) { return GetAutomationCompatibilityMode(); },
+     [](SettingsWindow& window, bool on) { window.SetCompatibility(on); }},
+    {"TabletMode", "Tablet mode",
+     "Enables better support for tablets at the expense of worse support for mouse.",
+     [](Plugin&) { return OxWindows::Get()->IsTabletMode(); },
+     [](SettingsWindow&, bool on) { SetTabletMode(on); }},
+    {"SurroundActivated", "Activate surround",
+     "You may disable surround for some older hosts, which do not support surround compliant plugins.",
+     [](Plugin&) { return IsSurroundActivated(); },
+     [](SettingsWindow& window, bool on) { window.SetSurround(on); }},
+};
+
+namespace {
+struct Protection {
+    const char *name, *description;
+    int blockSize; // samples between two updates of the modulation
+};
+constexpr Protection Protections[] = {
+    {"Minimal protection", "Minimal quality, minimal CPU hit.", 2048},
+    {"Normal protection", "Normal quality, average CPU hit, usually good enough.", 256},
+    {"High protection", "High quality, higher CPU hit.", 32},
+    {"Very high protection", "Very high quality, very high CPU hit, artifacts very rare.", 8},
+    {"Extreme protection",
+     "Maximum quality, extreme CPU hit, artifacts caused only by digital audio limitations.", 1},
+};
+
+int GetNumber(const OxOnNotifyParams* params)
+{
+    return (int)static_cast<OxControl*>(params->sender)->attachments.GetNumber(NumberKey);
+}
+
+template <class Window>
+OxCheckBox* AddBox(OxControl& panel, Window* window, int number, const char* id, const char* caption,
+                   const char* info, bool isOn, void (Window::*onClick)(OxOnNotifyParams*))
+{
+    auto* box = new OxCheckBoxWithInfo(&panel, id, OxTranslate(caption), OxTranslate(info), isOn);
+    box->attachments.SetNumber(NumberKey, number);
+    box->OnNotify.AddHandler(window, onClick);
+    panel.layouts.GetLast()->AddFromXml(box);
+    return box;
+}
+} // namespace
+
+SettingsWindow::SettingsWindow(Plugin& plugin, OxControl* owner)
+    : OxControl(nullptr, "Settings"), plugin(plugin)
+{
+    CreateWindow(owner, OxTranslate("Settings"));
+    Set(OxControlFlag::SaveChildState, false);
+    auto* grid = new OxLayoutGrid(this, 2); // low enough for small screens
+    AddSwitches(*AddPanel("general", "General settings"));
+    OxControl* channel = AddPanel("Channel", "Channel mode");
+    channel->layoutRatio.x /= 2; // its texts are short
+    AddChannelModes(*channel);
+    OxControl* protection = AddPanel("Modulator", "Modulator & automation protection");
+    grid->SetSpan(protection, 2);
+    AddProtections(*protection);
+}
+
+OxControl* SettingsWindow::AddPanel(const char* id, const char* caption)
+{
+    auto* panel = new OxPanel(this, id);
+    panel->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
+    layouts.GetLast()->AddFromXml(panel);
+    new OxLayoutGrid(panel);
+    return panel;
+}
+
+// General settings
+
+void SettingsWindow::AddSwitches(OxControl& panel)
+{
+    int number = 0;
+    for (const Switch& each : Switches) {
+        AddBox(panel, this, number, each.id, each.caption, each.info, each.isOn(plugin),
+               &SettingsWindow::OnSwitch);
+        if (number++ == 0)
+            panel.layouts.GetLast()->AddFromXml(new OxButton(&panel, "onlinepresetexchangenow",
+                                                      OxContentDataRef::FromText(OxTranslate("Exchange now!")),
+                                                      this, &SettingsWindow::OnExchangeNow));
+    }
+}
+
+void SettingsWindow::OnSwitch(OxOnNotifyParams* params)
+{
+    auto* box = static_cast<OxCheckBox*>(params->sender);
+    const Switch& changed = Switches[GetNumber(params)];
+    changed.set(*this, box->GetCheckState());
+    box->SetCheckState(changed.isOn(plugin));
+}
+
+void SettingsWindow::SetPresetExchange(bool on)
+{
+    if (on && FindPage(PresetExchangePage, *this).IsEmpty())
+        return;
+    SetPresetExchangeEnabled(on);
+    plugin.Presets.exchangeAddress = GetPresetExchangeAddress();
+}
+
+void SettingsWindow::OnExchangeNow(OxOnClickParams*)
+{
+    OxString address = FindPage(PresetExchangePage, *this);
+    if (address.IsEmpty())
+        return;
+    OxReportErrors(this, [&] {
+        int count = plugin.Presets.OnlinePresetExchange(address, this);
+        OxShowInformation(
+            count ? OxFormat(OxTranslate("{0} presets have been added.")).Arg(count).GetString()
+                  : OxTranslate("There are no new presets available. Note that presets are managed by our "
+                                "administrators and this is done usually once a week."),
+            this);
+    });
+}
+
+void SettingsWindow::SetHighQualityUpsampling(bool on)
+{
+    plugin.highQualityUpsampling = on;
+    plugin.InitProcessing();
+}
+
+void SettingsWindow::SetCompatibility(bool on)
+{
+    SetAutomationCompatibilityMode(on);
+    OxShowInformation(
+        OxTranslate("The automation compatibility mode has been changed. You need to restart the plugin in "
+                    "order for the settings to change effect. Note that this setting should be disabled only "
+                    "if your host does not select correct parameters after updating the plugin."),
+        this);
+}
+
+void SettingsWindow::SetSurround(bool on)
+{
+    SetSurroundActivated(on);
+    OxShowInformation(OxTranslate("Please restart your host for the settings to take effect. You may also "
+                                  "need to make your host rescan the plugins."),
+                      this);
+}
+
+// Channel mode
+
+void SettingsWindow::AddChannelModes(OxControl& panel)
+{
+    for (int mode = 0; mode < OxChannelMode::Count; mode++) {
+        const OxChannelModeInfo& info = OxChannelModes[mode];
+        OxCheckBox* box = AddBox(panel, this, mode, "", info.alternativeName, info.description,
+                                 mode == plugin.requestedChannelMode, &SettingsWindow::OnChannelMode);
+        box->SetEnabled(plugin.IsChannelModeAvailable(mode));
+        channelModes.Add(box);
+    }
+    if (plugin.IsChannelModeAvailable(OxChannelMode::Surround))
+        panel.layouts.GetLast()->AddFromXml(new OxButton(&panel, "SurroundSettings",
+                                                  OxContentDataRef::FromText(OxTranslate("Surround settings")),
+                                                  this, &SettingsWindow::OnSurroundSettings));
+}
+
+void SettingsWindow::OnChannelMode(OxOnNotifyParams* params)
+{
+    plugin.requestedChannelMode = GetNumber(params);
+    plugin.InitProcessing();
+}
+
+void SettingsWindow::OnSurroundSettings(OxOnClickParams*)
+{
+    SurroundSettingsWindow(plugin, this).RunModal();
+}
+
+// Protection from audible steps of the modulation
+
+void SettingsWindow::AddProtections(OxControl& panel)
+{
+    int number = 0;
+    for (const Protection& protection : Protections)
+        protections.Add(AddBox(panel, this, number++, "", protection.name, protection.description,
+                               protection.blockSize == plugin.MaxLFOBlockSize, &SettingsWindow::OnProtection));
+}
+
+void SettingsWindow::OnProtection(OxOnNotifyParams* params)
+{
+    OxLocker locker(plugin.GetStateLock()); // blocks work with it
+    plugin.MaxLFOBlockSize = Protections[GetNumber(params)].blockSize;
+}
