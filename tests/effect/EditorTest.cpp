@@ -1,3 +1,4 @@
+#include "core/File.h"
 #include "core/Format.h"
 #include "effect/WholePlugin.h"
 #include "gui/controls/ControlValue.h"
@@ -5,7 +6,9 @@
 #include "gui/windows/Windows.h"
 #include "hosts/HostedEditor.h"
 #include "platform/Clock.h"
+#include "platform/Fibre.h"
 #include "plugin/AudioPluginAdapter.h"
+#include "support/LocalServer.h"
 #include "support/VirtualDisplay.h"
 
 #include <poll.h>
@@ -59,6 +62,32 @@ protected:
     {
         OxControl::Point corner = control.GetWindowPosition(), size = control.GetCurrentSize();
         user.MoveTo(corner.x + size.x / 4, corner.y + size.y / 2);
+    }
+
+    static OxControl* Find(OxControl& control, const char* id)
+    {
+        if (control.GetID() == id)
+            return &control;
+        for (OxControl* child : control.GetChildren())
+            if (OxControl* found = Find(*child, id))
+                return found;
+        return nullptr;
+    }
+    OxKorvantaAudioEffectPlugin& GetMakersPlugin()
+    {
+        return dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin);
+    }
+    // In the editor, or in the dialog that it shows.
+    void Click(const char* id)
+    {
+        OxControl& top = *plugin->GetEditor();
+        OxControl* window = top.GetActiveModal() ? top.GetActiveModal() : &top;
+        OxControl* control = Find(*window, id);
+        ASSERT_TRUE(control) << id;
+        OxControl::Point origin = control->GetScreenOrigin(), size = control->GetCurrentSize();
+        user.MoveTo(origin.x + size.x / 2, origin.y + size.y / 2);
+        user.Click();
+        Serve();
     }
 
     std::string GetShown(int index)
@@ -119,7 +148,7 @@ TEST_F(Editor, IsRebuiltForAnotherKindOfControls)
 {
     OxParameterInfo& gain = GetInfo(ZarvexAudioEffectPlugin::Gain);
     for (int mode : {OxEditorMode::Sliders, OxEditorMode::Knobs, OxEditorMode::Buttons}) {
-        dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin).ChangeEditorMode(mode);
+        GetMakersPlugin().ChangeEditorMode(mode);
         Serve();
         auto* control = dynamic_cast<OxControlValue*>(gain.GroupControls[0]);
         EXPECT_EQ(control->controlType == OxControlType::Tracker, mode == OxEditorMode::Sliders);
@@ -143,4 +172,57 @@ TEST_F(Editor, ClosesWithItsMenus)
     plugin->DestroyEditor();
     Serve();
     EXPECT_LE(user.CountWindows(), before);
+}
+
+TEST_F(Editor, BlendsTheFirstFourSlots)
+{
+    constexpr int drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
+    auto& maker = GetMakersPlugin();
+    maker.SwitchBack(); // to B
+    Set(*plugin, "Filter 1 - Drive", 1);
+    maker.SwitchBack();
+    std::string before = Save(*plugin), blend;
+    for (const char* answer : {"cancelbutton", "okbutton"}) {
+        Click("Morph");
+        Click("ABCDEditor");
+        blend = GetShown(drive);
+        EXPECT_NE(blend, "0.00%");
+        Click(answer);
+        EXPECT_EQ(Save(*plugin) == before, answer == std::string("cancelbutton"));
+    }
+    Click("Button0"); // "Yes": it goes into the fifth slot
+    EXPECT_EQ(GetShown(drive), blend);
+    Click("Morph");
+    Click("ABCDEditor");
+    EXPECT_EQ(GetShown(drive), blend); // of the same four
+    Click("okbutton");
+    EXPECT_FALSE(plugin->GetEditor()->GetActiveModal()); // nothing to ask
+}
+
+TEST_F(Editor, LetsTheUserWriteToTheMaker)
+{
+    OxControl& window = *plugin->GetEditor();
+    auto contact = [&] { platform::Fibre::Run([&] { GetMakersPlugin().ShowContactForm(window); }); };
+
+    contact(); // there is no server
+    Click("Button0");
+    EXPECT_FALSE(window.GetActiveModal());
+
+    LocalServer server({"HTTP/1.0 200 OK\r\n\r\nOK\n"});
+    OxXMLItem configuration("Configuration");
+    configuration.SetAttribute("Server", OxFormat("127.0.0.1:{0}").Arg((int)server.port).GetString());
+    configuration.SaveToFile(OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData),
+                                                 "OxPluginConfiguration.xml"),
+                             "utf-8");
+    contact();
+    Click("okbutton");
+    Click("Button0"); // an empty note isn't sent
+    Click("text");
+    for (char letter : {'h', 'i'})
+        user.Type(letter);
+    Serve();
+    Click("okbutton");
+    Click("Button0");
+    EXPECT_FALSE(window.GetActiveModal());
+    EXPECT_NE(server.GetRequests()[0].find("hi"), std::string::npos);
 }
