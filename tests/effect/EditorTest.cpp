@@ -87,7 +87,7 @@ protected:
         OxControl::Point origin = control->GetScreenOrigin(), size = control->GetCurrentSize();
         user.MoveTo(origin.x + size.x / 2, origin.y + size.y / 2);
         user.Click();
-        Serve();
+        Serve(200); // the next one counts only some time after a window was closed
     }
 
     std::string GetShown(int index)
@@ -208,7 +208,7 @@ TEST_F(Editor, LetsTheUserWriteToTheMaker)
     Click("Button0");
     EXPECT_FALSE(window.GetActiveModal());
 
-    LocalServer server({"HTTP/1.0 200 OK\r\n\r\nOK\n"});
+    LocalServer server({"HTTP/1.0 200 OK\r\n\r\n"});
     OxXMLItem configuration("Configuration");
     configuration.SetAttribute("Server", OxFormat("127.0.0.1:{0}").Arg((int)server.port).GetString());
     configuration.SaveToFile(OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData),
@@ -224,5 +224,6 @@ TEST_F(Editor, LetsTheUserWriteToTheMaker)
     Click("okbutton");
     Click("Button0");
     EXPECT_FALSE(window.GetActiveModal());
+    ASSERT_FALSE(HasFailure()); // else nothing was sent
     EXPECT_NE(server.GetRequests()[0].find("hi"), std::string::npos);
 }
