@@ -36,6 +36,7 @@ private:
     void OnSettings(OxOnItemParams<OxCaptionButton*>*);
     void OnSettingsMenu(OxOnNotifyParams*);
     void ShowSettings();
+    void ShowMIDISettings() { plugin.ShowMIDISettings(); }
     void EditStyle();
     void SetDefaultSize();
     void ResetSizeAndStyle();

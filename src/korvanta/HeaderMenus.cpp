@@ -51,6 +51,8 @@ struct Header::MenuCommand {
 const Header::MenuCommand Header::MenuCommands[] = {
     {"Settings", "Displays plugin processing settings defining mostly audio quality and performance.",
      OxStdIcon::Process, &Header::ShowSettings},
+    {"MIDI settings", "Displays a setup for external MIDI controllers.", OxStdIcon::Process,
+     &Header::ShowMIDISettings},
     {"Style", "Shows a style configuration, which defines appearance and size of the plugin.", OxStdIcon::Eye,
      &Header::EditStyle},
     {},

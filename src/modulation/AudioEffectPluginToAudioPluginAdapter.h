@@ -48,6 +48,7 @@ public:
 
     // Moves a parameter by the next MIDI controller that the user touches; throws when all are in use.
     void AssignFreeController(const OxString& parameter);
+    void ShowMIDISettings();
 
     void SetMeters(OxLevelMeters* newMeters);                    // null for none
     void SetView(OxModulationView* newView);                     // null for the editor; GUI thread

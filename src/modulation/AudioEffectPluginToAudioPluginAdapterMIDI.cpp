@@ -101,3 +101,8 @@ void Adapter::AssignFreeController(const OxString& parameter)
     int row = Controllers.AssignFreeController(parameter);
     view->OpenControllerEditor(row, true);
 }
+
+void Adapter::ShowMIDISettings()
+{
+    view->OpenControllerEditor(0, false);
+}

@@ -12,6 +12,7 @@
 #include "gui/presets/PresetBar.h"
 #include "gui/presets/PresetWindow.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "modulation/editors/ControllerEditor.h"
 #include "modulation/editors/LFOEditor.h"
 #include "modulation/editors/MultiParameterEditor.h"
 #include "plugin/editors/ParameterBinding.h"
@@ -96,6 +97,7 @@ void OxModulationEditor::Destroy()
     for (OxOwnedPointer<OxControl>& window : windows)
         window.Release();
     adapter.Presets.refreshControl = nullptr;
+    controllerEditor.Release();
     adapter.DestroyParameterPanel();
     activePresets.Release();
     editor = nullptr;
@@ -117,6 +119,8 @@ void OxModulationEditor::Show(uint32_t parts)
         if (windows[i] && parts & (i < Count ? shownByModulators : shownByMultiParameters))
             windows[i]->Actualise();
     }
+    if (controllerEditor && parts & Controllers)
+        controllerEditor->Actualise();
     if (parts == Settings && activePresets)
         activePresets->Show();
     if (parts & Processing) {
@@ -134,6 +138,11 @@ void OxModulationEditor::Show(uint32_t parts)
 
 void OxModulationEditor::Update()
 {
+    int controller = touchedController.exchange(Nothing), note = touchedNote.exchange(Nothing);
+    if (controllerEditor && controller != Nothing)
+        controllerEditor->LearnController(controller >> 8, controller & 0xFF);
+    if (controllerEditor && note != Nothing)
+        controllerEditor->LearnNote(note >> 8, note & 0xFF);
     if (bypass == adapter.GetBypass())
         return;
     bypass = adapter.GetBypass();
@@ -181,8 +190,20 @@ void OxModulationEditor::OpenWindow(Container& container)
     window->Show();
 }
 
+void OxModulationEditor::OpenControllerEditor(int row, bool learn)
+{
+    if (!editor)
+        return;
+    controllerEditor.Set(new OxControllerEditor(editor, adapter));
+    controllerEditor->SelectController(row, learn);
+    controllerEditor->OnClose.AddHandler(this, &OxModulationEditor::OnWindowClose);
+    controllerEditor->Show();
+}
+
 void OxModulationEditor::OnWindowClosed(OxOnNotifyParams*)
 {
+    if (controllerEditor && !controllerEditor->IsWindowVisible())
+        controllerEditor.Release();
     for (OxOwnedPointer<OxControl>& window : windows)
         if (window && !window->IsWindowVisible())
             window.Release();

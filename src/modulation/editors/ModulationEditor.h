@@ -8,6 +8,7 @@
 class OxAudioEffectPluginToAudioPluginAdapter;
 class OxButton;
 class OxCheckBox;
+class OxControllerEditor;
 class OxMenu;
 class OxTracker;
 
@@ -25,6 +26,12 @@ public:
     void Update();  // by the editor's timer
 
     void Show(uint32_t parts) override;
+    void OpenControllerEditor(int row, bool learn) override;
+    void OnMIDIController(int channel, int controller) override
+    {
+        touchedController = Join(channel, controller);
+    }
+    void OnMIDINote(int channel, int note) override { touchedNote = Join(channel, note); }
 
 private:
     enum Command { ShowPresets = 0, Randomize = 2, RandomizeEnabled = 3, EnableModulators = 5 };
@@ -39,6 +46,10 @@ private:
         OxControl* slider = nullptr; // one of the two is shown
         OxButton* toggle = nullptr;
     };
+
+    // What arrives on the audio thread, until the next update
+    static constexpr int Nothing = -1;
+    static int Join(int channel, int number) { return channel << 8 | number; }
 
     void CreateCaption();
     void CreateModulatorButtons(OxControl& container);
@@ -69,5 +80,7 @@ private:
     ModulatorButton modulators[Count];
     MultiParameterButton multiParameters[Count];
     OxOwnedPointer<OxControl> windows[2 * Count]; // of modulators, then of multiparameters
-    OxOnNotify windowClosed;                      // after that has happened
+    OxOwnedPointer<OxControllerEditor> controllerEditor;
+    std::atomic<int> touchedController = Nothing, touchedNote = Nothing;
+    OxOnNotify windowClosed; // after that has happened
 };

@@ -11,9 +11,6 @@
 #include "values/ValueList.h"
 
 namespace {
-constexpr const char* ChannelNames[] = {"All", "1",  "2",  "3",  "4",  "5",  "6",  "7", "8",
-                                        "9",   "10", "11", "12", "13", "14", "15", "16"};
-
 OxContentDataRef MakeText(const char* text)
 {
     return OxContentDataRef::FromText(OxTranslate(text), OxTextFlags::Middle | OxTextFlags::SingleLine);
@@ -75,7 +72,8 @@ OxControlValue* OxNoteRangeEditor::AddRange(OxNoteRange& range, int arrangement,
     if (arrangement == OxEditorMode::Knobs)
         new OxLayoutGrid(this, 2);
     auto* channel = new OxSwitcher(
-        this, "Channel", new OxValueList(&range.Channel, ChannelNames, (int)std::size(ChannelNames)), true);
+        this, "Channel",
+        new OxValueList(&range.Channel, OxMIDIChannelNames, (int)std::size(OxMIDIChannelNames)), true);
     channel->SetHelp(OxTranslate("<name>Channel</name> defines note MIDI channel to reset the oscillator."));
     AddLabeledControl(MakeText("Channel"), channel);
     return control;

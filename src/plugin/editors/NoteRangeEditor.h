@@ -7,6 +7,9 @@ class OxCaptionButton;
 class OxControlValue;
 class OxValue;
 
+inline constexpr const char* OxMIDIChannelNames[] = {"All", "1",  "2",  "3",  "4",  "5",  "6",  "7", "8",
+                                                     "9",   "10", "11", "12", "13", "14", "15", "16"};
+
 // Base of the panels for what listens to notes: to which ones, and a switch for all of it in the caption.
 // Without a parent it is a window. Settings change at once.
 class OxNoteRangeEditor : public OxPanel {
