@@ -1,0 +1,134 @@
+#include "effect/WholePlugin.h"
+#include "gui/controls/Button.h"
+#include "gui/controls/ControlValue.h"
+#include "gui/lists/ListBox.h"
+#include "modulation/editors/ControllerEditor.h"
+#include "modulation/editors/LFOEditor.h"
+#include "modulation/editors/MultiParameterEditor.h"
+#include "support/Find.h"
+#include "support/VirtualDisplay.h"
+
+namespace {
+class Windows : public Plugin {
+protected:
+    Windows()
+    {
+        VirtualDisplay::Get();
+        plugin = Create();
+        plugin->CreateEditor();
+    }
+    ~Windows() override { plugin.reset(); }
+
+    template <class Window, class Owner>
+    std::unique_ptr<Window> Open(Owner& owner)
+    {
+        auto window = std::make_unique<Window>(plugin->GetEditor(), owner);
+        window->Show();
+        OxGetEventProcessor().Run();
+        return window;
+    }
+    static void Click(OxControl& window, const char* id)
+    {
+        Find<OxButton>(window, id).Click({});
+        OxGetEventProcessor().Run();
+    }
+    template <class Owner>
+    void Learn(Owner& owner, std::initializer_list<const char*> parameters)
+    {
+        owner.StartLearn(true);
+        for (const char* parameter : parameters)
+            for (double position : {0.2, 0.6})
+                plugin->SendAutomation(plugin->FindParameterIndexByID(parameter), position);
+        owner.FinishLearn();
+        OxGetEventProcessor().Run();
+    }
+
+    std::unique_ptr<Adapter> plugin;
+};
+} // namespace
+
+TEST_F(Windows, LookingChangesNothing)
+{
+    Learn(plugin->Modulators[1], {"Dry/wet", "Gain"});
+    std::string before = Save(*plugin);
+    for (OxLFO& modulator : plugin->Modulators)
+        Open<OxLFOEditor>(modulator);
+    for (OxMultiParameter& multiParameter : plugin->MultiParameters)
+        Open<OxMultiParameterEditor>(multiParameter);
+    Open<OxControllerEditor>(*plugin);
+    EXPECT_EQ(Save(*plugin), before);
+}
+
+TEST_F(Windows, TargetsAreRemovedAndPutBackWhereTheyWere)
+{
+    OxLFO& modulator = plugin->Modulators[0];
+    Set(*plugin, "Dry/wet", 0.75);
+    Learn(modulator, {"Dry/wet", "Gain"});
+    ASSERT_EQ(modulator.Targets.GetCount(), 2);
+    modulator.EnabledShadow = true;
+    modulator.OnEnabled(nullptr);
+    auto window = Open<OxLFOEditor>(modulator);
+    auto& list = Find<OxStringListBox>(*window, "List");
+    Set(*plugin, "Dry/wet", 0.1); // as the modulator does
+
+    Click(*window, "delete"); // the first one
+    EXPECT_EQ(Get(*plugin, "Dry/wet"), 0.75);
+    ASSERT_EQ(modulator.Targets.GetCount(), 1);
+    EXPECT_EQ(Text(modulator.GetFirstTarget().ParameterName), "Gain");
+    EXPECT_EQ(list.GetCount(), 1);
+    EXPECT_EQ(Text(list.GetItem(0)->text), "Gain");
+}
+
+TEST_F(Windows, ATargetCanHaveTheRangeOfTheFirstOne)
+{
+    OxLFO& modulator = plugin->Modulators[0];
+    Learn(modulator, {"Dry/wet", "Gain"});
+    auto window = Open<OxLFOEditor>(modulator);
+    auto isEnabled = [&](const char* id) { return Find<OxControlValue>(*window, id).IsEnabled(); };
+    EXPECT_TRUE(isEnabled("MaxValue")); // learned intervals
+    EXPECT_FALSE(isEnabled("Depth"));
+    EXPECT_FALSE(Find<OxControl>(*window, "UseFirstRange").IsEnabled());
+
+    modulator.Targets[1]->UseFirstRange = true;
+    Find<OxStringListBox>(*window, "List").SetSelected(1, true);
+    OxGetEventProcessor().Run();
+    EXPECT_TRUE(Find<OxControl>(*window, "UseFirstRange").IsEnabled());
+    for (const char* id : {"RangeMode", "Value", "MaxValue", "Depth"})
+        EXPECT_FALSE(isEnabled(id)) << id;
+}
+
+TEST_F(Windows, BanksAreSorted)
+{
+    OxMultiParameter& multiParameter = plugin->MultiParameters[0];
+    Learn(multiParameter, {"Dry/wet", "Gain"});
+    multiParameter.Mode = OxMultiParameterMode::Banks;
+    constexpr float first[] = {0.5f, 0.1f, 0.9f, 0.3f}, second[] = {0.1f, 0.2f, 0.3f, 0.4f};
+    std::copy_n(first, 4, multiParameter.Targets[0]->Banks);
+    std::copy_n(second, 4, multiParameter.Targets[1]->Banks);
+    auto window = Open<OxMultiParameterEditor>(multiParameter);
+    auto order = [&] {
+        std::string text;
+        for (int bank = 0; bank < 4; bank++)
+            text += char('0' + (int)std::lround(10 * multiParameter.Targets[1]->Banks[bank]));
+        return text;
+    };
+    Click(*window, "SortUp");
+    EXPECT_EQ(order(), "2413");
+    Click(*window, "SortDown");
+    EXPECT_EQ(order(), "3142");
+    Click(*window, "Reverse");
+    EXPECT_EQ(order(), "2413");
+}
+
+TEST_F(Windows, ControllersLearnWhatIsTouched)
+{
+    auto window = Open<OxControllerEditor>(*plugin);
+    OxController* records = plugin->Controllers.Controllers;
+    window->LearnController(2, 7); // nobody listens
+    EXPECT_EQ(records[0].Channel, 0);
+    window->SelectController(3, true);
+    window->LearnController(2, 7);
+    EXPECT_EQ(records[3].Channel, 2);
+    EXPECT_EQ(records[3].Controller, 7);
+    EXPECT_EQ(records[0].Channel, 0);
+}

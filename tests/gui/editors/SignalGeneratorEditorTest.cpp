@@ -1,0 +1,82 @@
+#include "gui/editors/SignalGeneratorEditor.h"
+#include "gui/TestWindow.h"
+#include "gui/controls/Button.h"
+#include "gui/editors/ADSREditor.h"
+#include "gui/editors/SignalGeneratorViewer.h"
+#include "shapes/ADSR.h"
+#include "support/Find.h"
+
+namespace {
+struct Editors : testing::Test {
+    template <class T, class... Arguments>
+    T& Show(Arguments&&... arguments)
+    {
+        auto* editor = new T(&window, "editor", arguments...);
+        editor->OnNotify.AddHandler(&log, &TestLog::OnNotify);
+        window.SetClientControl(editor);
+        window.RealizeWindow();
+        return *editor;
+    }
+    void Click(OxControl& editor, const char* id) { window.Click(Find<OxButton>(editor, id), {4, 4}); }
+
+    TestWindow window;
+    TestLog log;
+};
+} // namespace
+
+TEST_F(Editors, AShapeBecomesHarmonicsAndBack)
+{
+    OxSignalGenerator generator;
+    auto& editor = Show<OxSignalGeneratorEditor>(&generator);
+    OxControl &shape = Find<OxControl>(editor, "ModeNormal"),
+              &harmonics = Find<OxControl>(editor, "ModeHarmonics");
+    EXPECT_TRUE(shape.Is(OxControlFlag::Visible) && !harmonics.Is(OxControlFlag::Visible));
+
+    Click(editor, "Convert");
+    EXPECT_EQ(generator.Mode, OxSignalGeneratorMode::Harmonics);
+    EXPECT_TRUE(harmonics.Is(OxControlFlag::Visible) && !shape.Is(OxControlFlag::Visible));
+    EXPECT_FALSE(Find<OxControl>(editor, "Convert").IsEnabled());
+    EXPECT_GT(generator.Harmonics.Magnitudes[0], 10 * generator.Harmonics.Magnitudes[1]); // it was a sine
+    EXPECT_EQ(log.Take(), "changed");
+
+    Click(editor, "Normal");
+    EXPECT_EQ(generator.Mode, OxSignalGeneratorMode::Normal);
+    EXPECT_TRUE(shape.Is(OxControlFlag::Visible));
+}
+
+TEST_F(Editors, TheWaveIsMovedByDraggingIt)
+{
+    OxSignalGenerator generator;
+    auto& editor = Show<OxSignalGeneratorEditor>(&generator);
+    auto& viewer = Find<OxSignalGeneratorViewer>(editor, "Viewer");
+    int width = viewer.GetCurrentSize().x;
+    window.Mouse(OxSystemEvent::LeftButtonDown, viewer, {10, 10});
+    window.Mouse(OxSystemEvent::MouseMove, viewer, {10 + width / 4, 10});
+    window.Mouse(OxSystemEvent::LeftButtonUp, viewer, {10 + width / 4, 10});
+    EXPECT_NEAR(generator.Operations.Phase, 0.25, 0.01);
+    EXPECT_NEAR(std::fabs(generator.GetValue(0)), 1, 0.01); // heard as well as seen
+    EXPECT_TRUE(generator.UpdatePending);                   // for who plays it
+    window.Mouse(OxSystemEvent::LeftDoubleClick, viewer, {10, 10});
+    EXPECT_EQ(generator.Operations.Phase, 0);
+    for (int i = 0; i < 150; i++)
+        window.Mouse(OxSystemEvent::MouseWheel, viewer, {10, 10}, 0, 120);
+    EXPECT_EQ(generator.Operations.Phase, 1);
+}
+
+TEST_F(Editors, AnEnvelopeHasDrawnStages)
+{
+    OxADSR adsr;
+    adsr.CustomShape = true;
+    auto& editor = Show<OxADSREditor>(adsr, OxEditorMode::Sliders);
+    EXPECT_FALSE(Find<OxControl>(editor, "EditorNormal").Is(OxControlFlag::Visible));
+    adsr.CustomShape = false; // by a preset
+    editor.Actualise();
+    EXPECT_TRUE(Find<OxControl>(editor, "EditorNormal").Is(OxControlFlag::Visible));
+    EXPECT_FALSE(Find<OxControl>(editor, "EditorCustom").Is(OxControlFlag::Visible));
+
+    double end = adsr.GetReleaseEnd();
+    window.Mouse(OxSystemEvent::MouseWheel, Find<OxControl>(editor, "Hold"), {20, 5}, 0, 120);
+    EXPECT_GT(adsr.Hold, 0);
+    EXPECT_GT(adsr.GetReleaseEnd(), end);
+    EXPECT_EQ(log.Take(), "changed");
+}
