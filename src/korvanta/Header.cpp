@@ -7,6 +7,7 @@
 #include "gui/controls/Button.h"
 #include "gui/controls/Selector.h"
 #include "gui/controls/Switcher.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/lists/Menu.h"
@@ -18,8 +19,6 @@ using Header = OxKorvantaAudioEffectPlugin::Header;
 
 namespace {
 constexpr int ButtonHeight = 24;
-constexpr int MeasuringTime = 80;     // updates, 4 seconds
-constexpr double MeasuredSeconds = 3; // over which loudness is compared
 
 constexpr char SetHelp[] =
     "<name>Set button</name> uses AGC (automatic gain compensation) processor to calculate ideal output gain "
@@ -152,29 +151,31 @@ OxButton* Header::CreateButton(const char* name, const OxContentDataRef& content
     return button;
 }
 
+// With Ctrl, Alt and Shift held: of all presets.
 void Header::OnMeasureGain(OxOnClickParams*)
 {
-    if (plugin.agcRequested) {
+    constexpr int all = OxSystemEvent::Ctrl | OxSystemEvent::Alt | OxSystemEvent::Shift;
+    bool forAllPresets = (editor.GetKeyState() & all) == all;
+    if (plugin.agcRequested && !forAllPresets)
         plugin.AdjustOutputGain(plugin.GetCompensationGain());
-        return;
-    }
-    plugin.StartGainCompensation(MeasuredSeconds);
-    measuringTime = MeasuringTime;
-    progress.Set(OxGetPresetUI().ShowProgress(OxTranslate("Computing optimal output gain using AGC"),
-                                              MeasuringTime, &editor));
+    else
+        measurement.Set(new OxGainMeasurement(plugin, editor, forAllPresets));
 }
 
 void Header::ContinueMeasurement()
 {
-    if (measuringTime == 0)
+    if (!measurement)
         return;
-    if (progress)
-        progress->Advance();
-    if (--measuringTime > 0)
-        return;
-    progress.Release();
-    plugin.AdjustOutputGain(plugin.GetCompensationGain());
-    plugin.EndGainCompensation();
+    OxString error;
+    try {
+        if (measurement->Continue())
+            return;
+    } catch (const OxException& exception) {
+        error = exception.message;
+    }
+    measurement.Release();
+    if (!error.IsEmpty())
+        OxShowError(error, &editor);
 }
 
 void Header::Update()
@@ -187,6 +188,9 @@ void Header::Update()
     }
     if (std::exchange(shownSlot, plugin.selectedSlot) != plugin.selectedSlot)
         slots->Invalidate();
+    bool compensates = plugin.agcRequested;
+    if (std::exchange(showsCompensation, compensates) != compensates)
+        agc->Invalidate();
     int factor = plugin.GetUpsamplingFactor();
     if (std::exchange(shownUpsampling, factor) != factor)
         upsampling->Actualise();

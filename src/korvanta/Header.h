@@ -1,7 +1,7 @@
 #pragma once
 
+#include "korvanta/GainMeasurement.h"
 #include "korvanta/KorvantaAudioEffectPlugin.h"
-#include "presets/PresetUI.h"
 
 class OxButton;
 class OxCaptionButton;
@@ -69,6 +69,6 @@ private:
     OxSwitcher* upsampling;
     OxSelector* slots;
     int shownChannelMode = -1, shownSlot = 0, shownUpsampling = 1;
-    int measuringTime = 0; // updates until the gain is taken; 0 while it isn't measured
-    OxOwnedPointer<OxPresetProgress> progress;
+    bool showsCompensation = false;
+    OxOwnedPointer<OxGainMeasurement> measurement; // while the user waits for it
 };

@@ -26,6 +26,7 @@ void Header::OnChannelMode(OxOnItemParams<OxCaptionButton*>*)
         item->isEnabled = plugin.IsChannelModeAvailable(mode);
         menu->AddItem(item);
     }
+    menu->SetSelected(plugin.requestedChannelMode);
     menu->OnClose.AddHandler(this, &Header::OnChannelModeMenu);
     menu->ShowModalAsync(&editor);
 }

@@ -10,6 +10,7 @@ public:
 
     void LoadDefinition(OxXMLItem& item) override;
     void Clamp() override;
+    bool StepSmall(int count) override;
 
 private:
     double step = 0.01;

@@ -184,6 +184,9 @@ TEST(ValueStep, StaysOnItsGridOrAtALimit)
         value.SetNormalized(c.position);
         EXPECT_DOUBLE_EQ(value.binding.Get(), c.result) << c.step;
     }
+    OxValueStepDouble zoom(1, 0.1, 0.8, 2);
+    EXPECT_TRUE(zoom.StepSmall(10));
+    EXPECT_DOUBLE_EQ(zoom.binding.Get(), 1.1);
 }
 
 TEST(ValueScale, BendsPositions)

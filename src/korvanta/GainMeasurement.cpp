@@ -1,0 +1,60 @@
+#include "korvanta/GainMeasurement.h"
+
+#include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "platform/Clock.h"
+
+OxGainMeasurement::OxGainMeasurement(OxAudioEffectPluginToAudioPluginAdapter& plugin, OxControl& owner,
+                                     bool forAllPresets)
+    : plugin(plugin), owner(owner)
+{
+    constexpr double comparedTime = 3; // s
+    if (forAllPresets) {
+        batch.Set(new OxPresetGainBatch(plugin, plugin.Presets));
+        count = batch->GetCount();
+    } else {
+        plugin.StartGainCompensation(comparedTime);
+    }
+    window.Set(new OxProgressWindow(
+        &owner,
+        OxTranslate(batch ? "Processing presets" : "Computing optimal output gain using AGC"), 0,
+        (double)count * OxPresetGainBatch::MeasuringTime));
+    StartPreset();
+}
+
+OxGainMeasurement::~OxGainMeasurement()
+{
+    plugin.EndGainCompensation();
+}
+
+void OxGainMeasurement::StartPreset()
+{
+    if (batch && current < count)
+        batch->LoadPreset(current, &owner);
+    startTime = platform::GetMilliseconds();
+}
+
+bool OxGainMeasurement::Continue()
+{
+    if (std::exchange(isContinuing, true))
+        return true;
+    bool goesOn = ContinuePreset();
+    isContinuing = false;
+    return goesOn;
+}
+
+bool OxGainMeasurement::ContinuePreset()
+{
+    if (current >= count)
+        return false;
+    int time = int(platform::GetMilliseconds() - startTime);
+    window->SetPosition((double)current * OxPresetGainBatch::MeasuringTime + time);
+    if (time < OxPresetGainBatch::MeasuringTime)
+        return true;
+    if (batch)
+        batch->StoreGain(&owner);
+    else
+        plugin.AdjustOutputGain(plugin.GetCompensationGain());
+    current++;
+    StartPreset();
+    return current < count;
+}
