@@ -58,7 +58,7 @@ OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& st
     for (const auto& [label, id, zoom] : sizes) {
         auto* value = new OxValueStepPercents(&zoom, ZoomStep, SmallestZoom, LargestZoom);
         auto* tracker = new OxTracker(panel, id, value, true);
-        tracker->OnNotify.AddHandler(this, &OxStyleConfiguration::OnChange);
+        tracker->OnNotify.AddHandler(this, &OxStyleConfiguration::OnZoom);
         panel->AddLabeledControl(GetLabel(label), tracker);
     }
     panel = AddPanel(rows, "colors", "Color settings");
@@ -126,6 +126,20 @@ void OxStyleConfiguration::OnChange(OxOnNotifyParams*)
     Apply(settings);
 }
 
+// The sliders would move away from the mouse, so the new size waits until it is chosen.
+void OxStyleConfiguration::OnZoom(OxOnNotifyParams*)
+{
+    SetTimer(500);
+}
+
+void OxStyleConfiguration::OnTimer()
+{
+    if (GetKeyState() & OxSystemEvent::LeftButton)
+        return;
+    KillTimer();
+    OnChange(nullptr);
+}
+
 void OxStyleConfiguration::OnCancel(OxOnClickParams*)
 {
     if (hasChanged)
@@ -155,6 +169,7 @@ bool OxStyleConfiguration::GetPresetContent(OxXMLItem& preset, OxContentDataRef&
 bool OxTexturedStyle::Configure(OxControl* parent)
 {
     OxStyleConfiguration window(parent, *this);
-    window.RunModal(parent);
+    if (window.RunModal(parent) == OxModalValue::OK && window.Is(OxControlFlag::TimerRunning))
+        window.OnTimer(); // the size that was chosen last
     return window.HasChanged();
 }

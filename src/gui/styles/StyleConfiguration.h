@@ -13,6 +13,7 @@ public:
     OxStyleConfiguration(OxControl* owner, OxTexturedStyle& style);
 
     bool HasChanged() const { return hasChanged; }
+    void OnTimer() override;
 
     // Presets of the colours
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
@@ -25,6 +26,7 @@ private:
     void Apply(const OxXMLItem& settings);
 
     void OnChange(OxOnNotifyParams*);
+    void OnZoom(OxOnNotifyParams*);
     void OnCancel(OxOnClickParams*);
 
     OxTexturedStyle& style;
