@@ -155,8 +155,10 @@ void OxEdit::BreakParagraph(int start, int end, OxFont& font)
 
 void OxEdit::UpdateScrollBars()
 {
-    if (!options.multiLine)
+    if (!options.multiLine) {
+        firstLine = 0;
         return;
+    }
     int page = std::max(1, textRect.GetHeight() / GetFont().GetLineHeight());
     verticalBar->SetRange(0, lines.GetCount() - 1, firstLine, page);
     firstLine = verticalBar->GetPosition();
@@ -223,7 +225,11 @@ int OxEdit::GetX(int line, int position)
 int OxEdit::GetPositionAt(int line, int x)
 {
     const auto [start, length] = lines[line];
-    return start + GetFont().MeasureText(shownText.Mid(start, length), x - GetTextLeft(line));
+    int used = 0, room = x - GetTextLeft(line);
+    int count = GetFont().MeasureText(shownText.Mid(start, length), room, &used);
+    bool isBehindNext =
+        count < length && room - used > GetFont().GetGlyph(shownText[start + count])->advance / 2;
+    return start + count + isBehindNext; // the nearer side of the character there
 }
 
 int OxEdit::GetPositionAt(Point point)

@@ -39,15 +39,20 @@ void OxDirectoryTreeDynamic::LoadChildren()
             AddChild(child);
         return true;
     });
-    while (!hidden.IsEmpty())
-        AddChild(hidden.Detach(0));
-    for (OxTreeItem* child : GetChildren())
-        static_cast<OxDirectoryTreeDynamic*>(child)->LoadSettings();
+    for (OxDirectoryTreeDynamic* child : hidden)
+        AddChild(child);
+    hidden.Clear(true);
 }
 
+// When it is first seen: a folder may have thousands.
 void OxDirectoryTreeDynamic::LoadSettings()
 {
-    icon = static_cast<OxDirectoryTreeDynamic*>(GetParent())->icon;
+    auto* folder = static_cast<OxDirectoryTreeDynamic*>(GetParent());
+    if (hasSettings || !folder)
+        return;
+    hasSettings = true;
+    folder->LoadSettings();
+    icon = folder->icon;
     OxString picture = OxFile::CombinePath(GetPath(), ".directoryicon");
     OxString settings = OxFile::CombinePath(GetPath(), ".dirsettings");
     OxGuard([&] {
@@ -83,6 +88,7 @@ OxContentDataRef OxDirectoryTreeDynamic::GetContent()
         content.Change().font = OxStdFont::Italic;
         return content;
     }
+    LoadSettings();
     content = OxContentDataRef::FromTextAndIcon(name, OxStdIcon::Directory, OxContentData::ImageLeft);
     OxContentData& data = content.Change();
     if (icon)

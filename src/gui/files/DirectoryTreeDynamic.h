@@ -26,6 +26,7 @@ private:
     OxString name;
     const OxBitmap* icon = nullptr; // its own or that of a folder above
     OxBitmap ownIcon;
+    bool hasSettings = false;
     OxStdFont font = OxStdFont::Own;
     bool isLeaf = false, isLeafKnown = false;
 };
