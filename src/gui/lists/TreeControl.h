@@ -9,11 +9,10 @@ public:
     explicit OxTreeControlBase(OxControl* parent, const OxString& id = OxString());
 
     // Items
-    void SetRootItem(OxTreeItem* newRoot); // takes it
-    void RemoveItem(OxTreeItem* item,
-                    bool notify = false);               // with the selection in it, the row above is selected
-    void ReloadItem(OxTreeItem* item);                  // finds what is in it anew
-    OxTreeItem* FindItem(const OxList<OxString>& path); // the deepest that exists; null without a root
+    void SetRootItem(OxTreeItem* newRoot);                  // takes it
+    void RemoveItem(OxTreeItem* item, bool notify = false); // a selection in it moves up a row
+    void ReloadItem(OxTreeItem* item);                      // finds what is in it anew
+    OxTreeItem* FindItem(const OxList<OxString>& path);     // the deepest that exists; null without a root
 
     // Selection and state. `notify` tells of changes as if the user had made them.
     void SetSelectedItem(OxTreeItem* item, bool notify = false);
