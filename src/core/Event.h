@@ -197,6 +197,18 @@ public:
     OxOnEdit() = default;
     OxOnEdit(const OxOnEdit&) : OxOnNotify() {}
     OxOnEdit& operator=(const OxOnEdit&) { return *this; }
+
+    // What lies between is one edit. In between, an editor calls the event as usual.
+    void Begin() { isHeld = true; }
+    void End()
+    {
+        isHeld = false;
+        Call({});
+    }
+    bool IsHeld() const { return isHeld; }
+
+private:
+    bool isHeld = false;
 };
 
 #include "core/Event.inl"

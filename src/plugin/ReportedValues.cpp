@@ -1,6 +1,6 @@
 #include "plugin/ReportedValues.h"
 
-#include "plugin/AutomationAdapter.h"
+#include "plugin/AudioPlugin.h"
 
 #include <cmath>
 
@@ -16,13 +16,24 @@ void OxReportedValues::Remember(OxAutomationAdapter& group)
         values[i] = group.GetParameter(i);
 }
 
-void OxReportedValues::SendChanges(OxAutomationAdapter& group, int first, int last)
+void OxReportedValues::SendChanges(OxAutomationAdapter& group, int first, int last, bool isHeld)
 {
     for (int i = first; i <= last; i++) {
         double value = group.GetParameter(i);
         if (std::fabs(value - values[i]) < 1e-50)
             continue;
         values[i] = value;
+        if (isHeld && openEdits.IndexOf(i) < 0) {
+            openEdits.Add(i);
+            group.plugin->BeginEdit(group.firstIndex + i);
+        }
         group.SendAutomationValue(i, value);
     }
+}
+
+void OxReportedValues::EndEdits(OxAutomationAdapter& group)
+{
+    for (int i : openEdits)
+        group.plugin->EndEdit(group.firstIndex + i);
+    openEdits.Clear();
 }

@@ -10,8 +10,10 @@ public:
     explicit OxReportedValues(int count); // the host knows none yet
 
     void Remember(OxAutomationAdapter& group); // the present ones
-    void SendChanges(OxAutomationAdapter& group, int first, int last);
+    void SendChanges(OxAutomationAdapter& group, int first, int last, bool isHeld = false); // begins edits
+    void EndEdits(OxAutomationAdapter& group);
 
 private:
     OxList<double> values;
+    OxList<int> openEdits;
 };

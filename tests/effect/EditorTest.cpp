@@ -8,6 +8,7 @@
 #include "platform/Clock.h"
 #include "platform/Fibre.h"
 #include "plugin/AudioPluginAdapter.h"
+#include "support/Find.h"
 #include "support/LocalServer.h"
 #include "support/VirtualDisplay.h"
 
@@ -132,6 +133,22 @@ TEST_F(Editor, EveryParameterOfTheEffectIsWithinReach)
     EXPECT_GT(moved, 35);
 }
 
+TEST_F(Editor, ADragOfTheShapeIsOneEdit)
+{
+    PointAt(::Find<OxControl>(*plugin->GetEditor(), "Shape"));
+    story.clear();
+    user.Press(1);
+    Serve(30);
+    for (int i = 1; i < 5; i++) {
+        user.MoveTo(150 + 10 * i, 470);
+        Serve(30);
+    }
+    user.Press(1, false);
+    Serve(30);
+    std::string name = Text(plugin->GetParameterName(plugin->FindParameterIndexByID("Shape - Shape")));
+    EXPECT_EQ(story, "begin " + name + "\nset " + name + "\nend " + name + "\n");
+}
+
 TEST_F(Editor, FollowsTheHostAndLoadedSettings)
 {
     constexpr int drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
@@ -211,9 +228,8 @@ TEST_F(Editor, LetsTheUserWriteToTheMaker)
     LocalServer server({"HTTP/1.0 200 OK\r\n\r\n"});
     OxXMLItem configuration("Configuration");
     configuration.SetAttribute("Server", OxFormat("127.0.0.1:{0}").Arg((int)server.port).GetString());
-    configuration.SaveToFile(OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData),
-                                                 "OxPluginConfiguration.xml"),
-                             "utf-8");
+    configuration.SaveToFile(
+        OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData), "OxPluginConfiguration.xml"), "utf-8");
     contact();
     Click("okbutton");
     Click("Button0"); // an empty note isn't sent

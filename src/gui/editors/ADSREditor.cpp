@@ -64,11 +64,19 @@ OxADSREditor::OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr, 
     Actualise();
 }
 
+OxADSREditor::~OxADSREditor()
+{
+    if (adsr.Edited.IsHeld())
+        adsr.Edited.End();
+}
+
 OxControl* OxADSREditor::AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value)
 {
     int shownKind = kind == OxEditorMode::Knobs ? OxEditorMode::Buttons : kind;
     OxControlValue* control = OxAddValueControl(panel, shownKind, MakeLabel(label), valueId, value, true);
+    control->OnEditBegin.AddHandler(this, &OxADSREditor::OnEditBegin);
     control->OnNotify.AddHandler(this, &OxADSREditor::OnEdit);
+    control->OnEditEnd.AddHandler(this, &OxADSREditor::OnEditEnd);
     values.Add(control);
     return control;
 }
@@ -155,4 +163,14 @@ void OxADSREditor::OnEdit(OxOnNotifyParams*)
     adsr.Edited.Call({});
     Actualise();
     PostNotify();
+}
+
+void OxADSREditor::OnEditBegin(OxOnNotifyParams*)
+{
+    adsr.Edited.Begin();
+}
+
+void OxADSREditor::OnEditEnd(OxOnNotifyParams*)
+{
+    adsr.Edited.End();
 }

@@ -13,6 +13,8 @@ class OxADSREditor : public OxPanel {
 public:
     OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr,
                  int kind); // kind of controls: OxEditorMode
+    ~OxADSREditor() override;
+
     void Actualise() override;
 
 private:
@@ -24,6 +26,8 @@ private:
     void ShowEnvelope();
 
     void OnEdit(OxOnNotifyParams*);
+    void OnEditBegin(OxOnNotifyParams*);
+    void OnEditEnd(OxOnNotifyParams*);
     void OnCustomShape(OxOnItemParams<OxCaptionButton*>*) { OnEdit(nullptr); }
     void OnPart(OxOnNotifyParams*) { Actualise(); }
 

@@ -144,7 +144,11 @@ OxSignalGeneratorEditor::OxSignalGeneratorEditor(OxControl* parent, const OxStri
     Actualise();
 }
 
-OxSignalGeneratorEditor::~OxSignalGeneratorEditor() = default;
+OxSignalGeneratorEditor::~OxSignalGeneratorEditor()
+{
+    if (generator->Edited.IsHeld())
+        generator->Edited.End();
+}
 
 void OxSignalGeneratorEditor::CreateModeButtons()
 {
@@ -186,7 +190,7 @@ OxControl* OxSignalGeneratorEditor::AddValue(OxControl& panel, const char* value
     OxControlValue* control = OxAddLabeledValueControl(panel, kind, MakeLabel(label), valueId, value, true);
     control->entryEnabled = false;
     control->Set(OxControlFlag::ValueBox, false);
-    control->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
+    Connect(*control);
     values.Add(control);
     return control;
 }
@@ -235,7 +239,7 @@ void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
 
     auto* viewer = new OxSignalGeneratorViewer(&panel, "Viewer", *generator);
     viewer->phase = &generator->Operations.Phase;
-    viewer->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
+    Connect(*viewer);
     viewer->OnRightClick.AddHandler(this, &OxSignalGeneratorEditor::OnShapeMenu);
     panel.SetClientControl(viewer);
 }

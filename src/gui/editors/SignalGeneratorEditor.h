@@ -47,6 +47,15 @@ private:
     void OnHarmonicsGenerator(OxOnClickParams*);
     void OnConvert(OxOnClickParams*);
     void OnEdit(OxOnNotifyParams*) { Changed(); }
+    void OnEditBegin(OxOnNotifyParams*) { generator->Edited.Begin(); }
+    void OnEditEnd(OxOnNotifyParams*) { generator->Edited.End(); }
+    template <class Control>
+    void Connect(Control& control) // what the user does with it in one go is one edit
+    {
+        control.OnEditBegin.AddHandler(this, &OxSignalGeneratorEditor::OnEditBegin);
+        control.OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
+        control.OnEditEnd.AddHandler(this, &OxSignalGeneratorEditor::OnEditEnd);
+    }
     void OnHarmonic(OxOnItemParams<int>*) { Changed(); }
     void OnRandomHarmonics(OxOnClickParams*);
     void OnShapeMenu(OxOnClickParams*);

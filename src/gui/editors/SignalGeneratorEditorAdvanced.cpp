@@ -54,7 +54,9 @@ void OxSignalGeneratorEditorAdvanced::AddValue(OxControl& panel, const OxString&
                                                OxValue* value)
 {
     auto* tracker = new OxTracker(&panel, valueId, value, true);
+    tracker->OnEditBegin.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEditBegin);
     tracker->OnNotify.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEdit);
+    tracker->OnEditEnd.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEditEnd);
     if (label)
         panel.AddLabeledControl(OxContentDataRef::FromLabel(OxTranslate(label)), tracker);
     else
@@ -137,4 +139,14 @@ void OxSignalGeneratorEditorAdvanced::OnLoadSample(OxOnItemParams<OxCaptionButto
     samplePanel->Set(OxControlFlag::ChildrenEnabled, true);
     samplePanel->Invalidate();
     PostNotify();
+}
+
+void OxSignalGeneratorEditorAdvanced::OnEditBegin(OxOnNotifyParams*)
+{
+    generator.Edited.Begin();
+}
+
+void OxSignalGeneratorEditorAdvanced::OnEditEnd(OxOnNotifyParams*)
+{
+    generator.Edited.End();
 }

@@ -20,6 +20,8 @@ private:
     void AddValue(OxControl& panel, const OxString& valueId, const char* label, OxValue* value);
 
     void OnEdit(OxOnNotifyParams*) { PostNotify(); }
+    void OnEditBegin(OxOnNotifyParams*);
+    void OnEditEnd(OxOnNotifyParams*);
     void OnLoadSample(OxOnItemParams<OxCaptionButton*>*);
 
     OxSignalGenerator& generator;

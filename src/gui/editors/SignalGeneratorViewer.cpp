@@ -57,6 +57,10 @@ bool OxSignalGeneratorViewer::ProcessEvent(const OxSystemEvent& event)
     switch (event.type) {
     case OxSystemEvent::LeftButtonDown:
         anchor = ToControl(event);
+        OnEditBegin.Post({nullptr, this});
+        return true;
+    case OxSystemEvent::LeftButtonUp:
+        OnEditEnd.Post({nullptr, this});
         return true;
     case OxSystemEvent::LeftDoubleClick:
         SetPhase(0);

@@ -10,6 +10,7 @@ public:
     OxSignalGeneratorViewer(OxControl* parent, const OxString& id, const OxSignalGenerator& generator);
 
     OxRelaxed<double>* phase = nullptr; // -1..1; not owned
+    OxOnNotify OnEditBegin, OnEditEnd;  // of a drag
 
     void GetContentSize(int& width, int& height) override;
     uint8_t GetAdaptFlags() override { return AdaptBoth; }

@@ -90,6 +90,14 @@ void OxModulationEditor::Create(OxControl& newEditor)
     ShowMultiParameters();
     if (activePresets)
         activePresets->Show();
+    ConnectParameters();
+}
+
+// From here on, only what the user changes is an edit. Learning begins with this as well.
+void OxModulationEditor::ConnectParameters()
+{
+    for (OxAutomationAdapter* parameters : adapter.GetAutomationAdapters())
+        parameters->ConnectEditor();
 }
 
 void OxModulationEditor::Destroy()
@@ -128,6 +136,8 @@ void OxModulationEditor::Show(uint32_t parts)
         if (activePresets)
             activePresets->InitProcessing();
     }
+    if (parts & ModulatorButtons) // or all settings
+        ConnectParameters();
     if (parts & EffectParameters)
         parameters->ShowAll();
     if (parts & (ModulatorButtons | ModulatorEditors))

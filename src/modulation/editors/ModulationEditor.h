@@ -51,6 +51,7 @@ private:
     static constexpr int Nothing = -1;
     static int Join(int channel, int number) { return channel << 8 | number; }
 
+    void ConnectParameters();
     void CreateCaption();
     void CreateModulatorButtons(OxControl& container);
     void CreateMultiParameterButtons(OxControl& container);

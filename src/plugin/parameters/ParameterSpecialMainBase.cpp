@@ -7,7 +7,8 @@
 
 #include <cmath>
 
-ParameterSpecialMainBase::ParameterSpecialMainBase(int count, OxOnEdit* edited) : reported(count)
+ParameterSpecialMainBase::ParameterSpecialMainBase(int count, OxOnEdit* edited)
+    : reported(count), edited(edited)
 {
     parameterCount = count;
     if (edited)
@@ -75,7 +76,10 @@ double ParameterSpecialMainBase::ParseParameterValueName(int index, const OxStri
 
 void ParameterSpecialMainBase::OnEdit(OxOnNotifyParams*)
 {
-    reported.SendChanges(*this, 0, parameterCount - 1);
+    bool isHeld = edited && edited->IsHeld();
+    reported.SendChanges(*this, 0, parameterCount - 1, isHeld);
+    if (!isHeld)
+        reported.EndEdits(*this);
 }
 
 void ParameterSpecialMainBase::UpdateEditor()

@@ -37,4 +37,5 @@ protected:
 
 private:
     OxReportedValues reported;
+    OxOnEdit* edited;
 };
