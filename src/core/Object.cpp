@@ -1,3 +1,4 @@
+#include "core/ByteBuffer.h"
 #include "core/Format.h"
 
 #include <cstdio>

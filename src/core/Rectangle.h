@@ -12,8 +12,17 @@ struct OxRectangle {
     int GetHeight() const { return y2 - y1 + 1; }
     bool Contains(int x, int y) const { return x1 <= x && x <= x2 && y1 <= y && y <= y2; }
     OxRectangle GetInset(int by) const { return {x1 + by, y1 + by, x2 - by, y2 - by}; }
-    void Intersect(const OxRectangle& a, const OxRectangle& b)
+    OxRectangle GetMoved(int x, int y) const { return {x1 + x, y1 + y, x2 + x, y2 + y}; }
+    OxRectangle GetIntersection(const OxRectangle& other) const
     {
-        *this = {std::max(a.x1, b.x1), std::max(a.y1, b.y1), std::min(a.x2, b.x2), std::min(a.y2, b.y2)};
+        return {std::max(x1, other.x1), std::max(y1, other.y1), std::min(x2, other.x2),
+                std::min(y2, other.y2)};
+    }
+    OxRectangle GetUnion(const OxRectangle& other) const // the smallest around both; empty ones don't count
+    {
+        if (IsEmpty() || other.IsEmpty())
+            return IsEmpty() ? other : *this;
+        return {std::min(x1, other.x1), std::min(y1, other.y1), std::max(x2, other.x2),
+                std::max(y2, other.y2)};
     }
 };

@@ -12,7 +12,7 @@ public:
     OxRectangle GetBounds() const { return {0, 0, width - 1, height - 1}; }
 
     const OxRectangle& GetClipRectangle() const { return clip; }
-    void SetClipRectangle(const OxRectangle& rectangle) { clip.Intersect(rectangle, GetBounds()); }
+    void SetClipRectangle(const OxRectangle& rectangle) { clip = rectangle.GetIntersection(GetBounds()); }
     void ResetClipRectangle() { clip = GetBounds(); }
 
 protected:

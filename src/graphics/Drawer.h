@@ -105,10 +105,7 @@ public:
     void PolyLineAntialiased(const OxList<SmoothPoint>& points, OxColor color, OxColorOp op);
 
 private:
-    OxRectangle Move(const OxRectangle& r) const
-    {
-        return {r.x1 + originX, r.y1 + originY, r.x2 + originX, r.y2 + originY};
-    }
+    OxRectangle Move(const OxRectangle& r) const { return r.GetMoved(originX, originY); }
     OxList<Point> Move(const OxList<Point>& points) const;
 
     OxDrawer* parent = nullptr; // not owned
@@ -122,8 +119,7 @@ public:
     explicit OxClipRestorer(OxDrawer& drawer) : drawer(drawer), clip(drawer.GetClipRectangle()) {}
     OxClipRestorer(OxDrawer& drawer, const OxRectangle& part) : OxClipRestorer(drawer) // narrows it to a part
     {
-        OxRectangle visible;
-        visible.Intersect(clip, part);
+        OxRectangle visible = clip.GetIntersection(part);
         drawer.SetClipRectangle(visible);
     }
     OxClipRestorer(const OxClipRestorer&) = delete;

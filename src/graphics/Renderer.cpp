@@ -5,11 +5,6 @@
 namespace {
 constexpr OxColor Black;
 
-OxRectangle Move(const OxRectangle& r, OxRenderedControl::Point offset)
-{
-    return {r.x1 + offset.x, r.y1 + offset.y, r.x2 + offset.x, r.y2 + offset.y};
-}
-
 // The nearest one above that has a picture, or null; adds the way there to the offset.
 OxRenderedControl* FindGround(OxRenderedControl& control, OxRenderedControl::Point& offset)
 {
@@ -27,11 +22,7 @@ bool OxRenderedControl::AddPending(const OxRectangle& r)
     OxRectangle& p = pendingRect;
     if (r.x1 >= p.x1 && r.y1 >= p.y1 && r.x2 <= p.x2 && r.y2 <= p.y2)
         return false;
-    if (p.IsEmpty())
-        p = r;
-    else if (!r.IsEmpty())
-        p = {std::min(p.x1, r.x1), std::min(p.y1, r.y1), std::max(p.x2, r.x2), std::max(p.y2, r.y2)};
-    pendingFlag = true;
+    p = p.GetUnion(r);
     return true;
 }
 
@@ -44,9 +35,8 @@ bool OxRenderer::Invalidate(OxRenderedControl& control, const OxRectangle& recta
     OxRenderedControl::Point offset;
     if (OxRenderedControl* ground = FindGround(control, offset)) {
         OxRenderedControl::Point size = ground->GetCurrentSize();
-        OxRectangle visible;
-        visible.Intersect(Move(rectangle, offset), {0, 0, size.x - 1, size.y - 1});
-        ground->AddPending(visible);
+        OxRectangle moved = rectangle.GetMoved(offset.x, offset.y);
+        ground->AddPending(moved.GetIntersection({0, 0, size.x - 1, size.y - 1}));
     }
     return true;
 }
@@ -76,6 +66,7 @@ void OxRenderer::RenderControl(OxRenderedControl& control, const OxRectangle& re
     if (!control.IsCollapsed())
         control.Paint(*drawer);
     picture.ResetClipRectangle();
-    control.GetWindowDrawer().BitBlt(Move(rectangle, control.GetWindowPosition()), picture, rectangle.x1,
+    OxRenderedControl::Point place = control.GetWindowPosition();
+    control.GetWindowDrawer().BitBlt(rectangle.GetMoved(place.x, place.y), picture, rectangle.x1,
                                      rectangle.y1, 255, OxColorOp::Copy);
 }

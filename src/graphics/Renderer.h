@@ -29,7 +29,6 @@ public:
 protected:
     // What has to be painted; taken over and reset by the next painting.
     OxRectangle pendingRect{0, 0, -1, -1};
-    bool pendingFlag = false;
 
 private:
     friend class OxRenderer;

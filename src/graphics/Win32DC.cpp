@@ -93,10 +93,9 @@ void OxWin32DC::BitBlt(int x, int y, int width, int height, const OxWin32DC& sou
 
     const OxSysBitmap& image = source.GetSelected();
     int left = x - sx, top = y - sy; // where the image's corner falls
-    to.Intersect(to, {left, top, left + image.GetWidth() - 1, top + image.GetHeight() - 1});
+    to = to.GetIntersection({left, top, left + image.GetWidth() - 1, top + image.GetHeight() - 1});
     for (const OxRectangle& area : record->clip) {
-        OxRectangle part;
-        part.Intersect(to, area);
+        OxRectangle part = to.GetIntersection(area);
         if (part.IsEmpty())
             continue;
         const OxColor* pixels =

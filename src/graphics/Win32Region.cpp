@@ -9,8 +9,7 @@ void Subtract(OxList<OxRectangle>& region, const OxRectangle& hole)
 {
     OxList<OxRectangle> rest;
     for (const OxRectangle& r : region) {
-        OxRectangle cut;
-        cut.Intersect(r, hole);
+        OxRectangle cut = r.GetIntersection(hole);
         if (cut.IsEmpty()) {
             rest.Add(r);
             continue;

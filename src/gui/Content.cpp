@@ -262,21 +262,17 @@ OxString OxContentData::GetText() const
     return textProvider ? textProvider(*this) : text;
 }
 
-namespace {
-constexpr OxTextFlags ValueFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
-}
-
 OxContentDataRef OxValue::GetContent() const
 {
-    return OxContentDataRef::FromText(GetDisplayText(), ValueFlags);
+    return OxContentDataRef::FromLabel(GetDisplayText());
 }
 
 OxContentDataRef OxValue::GetContentFrom01(double position) const
 {
-    return OxContentDataRef::FromText(GetTextFrom01(position), ValueFlags);
+    return OxContentDataRef::FromLabel(GetTextFrom01(position));
 }
 
 OxContentDataRef OxValue::GetContentForIndex(int index) const
 {
-    return OxContentDataRef::FromText(GetTextForIndex(index), ValueFlags);
+    return OxContentDataRef::FromLabel(GetTextForIndex(index));
 }

@@ -150,7 +150,6 @@ void OxControl::SetButtonLook(bool on)
 
 void OxControl::MakeDefaultButton()
 {
-    Set(OxControlFlag::DefaultButton);
     SetFont(OxStdFont::Bold);
     topWindow->windowEventControls.Add(this);
 }
@@ -216,7 +215,6 @@ bool OxControl::DeleteChildren(int from)
     hoveredChild = captureChild = focusedControl = focusChild = nullptr;
     if (hadFocus)
         topWindow->focusedControl = nullptr;
-    windowEventControls.Clear();
     return hadFocus;
 }
 
@@ -256,15 +254,4 @@ void OxControl::Notify()
 void OxControl::NotifyClose()
 {
     OnClose.Call({nullptr, this});
-}
-
-void OxControl::OnCloseButton(OxOnNotifyParams*)
-{
-    if (QueryClose())
-        CloseWindowTree();
-}
-
-void OxControl::OnCollapseButton(OxOnNotifyParams*)
-{
-    SetCollapsed(!Is(OxControlFlag::Collapsed));
 }

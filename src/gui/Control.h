@@ -183,8 +183,6 @@ public:
     void SyncFromNativeWindow(bool withSize);
     void EmbedInHostWindow(uintptr_t hostWindow); // 0: back on the screen
     void ProcessPendingMessages();
-    bool CanDragWindow() const { return Is(OxControlFlag::Draggable) && !Is(OxControlFlag::Embedded); }
-    bool IsInDragArea(int x, int y) const;
 
     // Kept state
     OxString GetStateFileName() const;
@@ -194,9 +192,7 @@ public:
     // What controls replace. The base of each does what most need.
     virtual void LoadFromXml(OxXMLItem& element);
     virtual void GetContentSize(int& width, int& height); // height holds what there is
-    virtual void GetPreferredSize(int& width, int& height);
-    virtual uint8_t GetAdaptFlags(); // of Adapt
-    virtual void ComputeMinimalSize();
+    virtual uint8_t GetAdaptFlags();                      // of Adapt
     virtual int ComputePlasticSize(Axis given, int length);
     virtual void AddStateExtent(OxRectangle& /*control*/, OxRectangle& /*client*/) {}
     virtual void ArrangeChildren();
@@ -251,8 +247,6 @@ public:
     OxEvent<OxOnClickParams> OnDoubleClick, OnRightDoubleClick, OnMiddleDoubleClick;
     OxOnNotify OnNotify; // something was changed by the user
     OxOnNotify OnClose;  // of a window; called at once
-    OxCallback<OxOnNotifyParams> notifyCallbacks;
-    OxCallback<OxOnNotifyParams> paintCallbacks; // after the control and its children were painted
     OxOnKeyboardShortcut OnKeyboardShortcut;
 
     // Place and size, for layouts and styles. What is computed is said so.
@@ -299,10 +293,7 @@ protected:
     void ComputeRects();
     void PlaceChildren();
     void UpdateWindowPosition();
-    bool NeedsPaint(const OxRectangle& rectangle);
     void BuildTraversalOrder();
-    void OnCloseButton(OxOnNotifyParams*);
-    void OnCollapseButton(OxOnNotifyParams*);
 
     OxControl* parent;
     OxControl* topWindow;
@@ -313,10 +304,9 @@ private:
     void LeaveTree();
     void NotifyHidden();
     void LoadWindowPlace(const OxXMLItem& element);
-    void AdaptSizes();
     void ApplyStyleDefaultSizes();
-    Point AddContents(OxLayoutSizes& sizes, bool detect);
-    Point GetSizeAsClient(Point least, bool detect);
+    Point AddContents(OxLayoutSizes& sizes);
+    Point GetSizeAsClient(Point least);
     Point ComputeAdaptedSize();
     OxControl* FindFocusable(OxControl* OxControl::*step);
     OxControl* LinkTraversalOrder(OxControl* previous);
@@ -342,7 +332,6 @@ private:
     OxControlList children;
     Point windowPosition;                // computed
     OxRectangle paintRect{0, 0, -1, -1}; // in the present pass
-    bool paintFlag = false;
 
     OxControl* focusedControl = nullptr; // of a window
     OxControl* focusChild = nullptr;     // on the way to the focused control

@@ -6,13 +6,12 @@
 // "initially on" stands in OxControlFlags.
 enum class OxControlFlag {
     // Shape and place
-    Collapsed,     // shows its caption only; through SetCollapsed
-    Collapsable,   // its caption has a button for that
-    LaidOut,       // placed by a layout of its parent
-    FixedPosition, // not moved when its parent scrolls
-    Overlay,       // its position counts from the parent's corner, whatever the parent's frame
-    Visible,       // through SetVisible
-    Enabled,       // through SetEnabled
+    Collapsed,   // shows its caption only; through SetCollapsed
+    Collapsable, // its caption has a button for that
+    LaidOut,     // placed by a layout of its parent
+    Overlay,     // its position counts from the parent's corner, whatever the parent's frame
+    Visible,     // through SetVisible
+    Enabled,     // through SetEnabled
     ChildrenEnabled,
     Independent, // keeps working while its parent's children are disabled
     Keep,        // survives DeleteChildren from an index
@@ -20,18 +19,9 @@ enum class OxControlFlag {
     // Sizes
     Plastic,         // one side follows from the other, as with wrapped text
     PlasticAdapt,    // a plastic size near the shape of the screen
-    AdaptSize,       // grows with its contents when the window is adapted
-    Adapted,         // on a window: that has happened
     DetectMinimal,   // the minimal size follows from the contents
     MinimalDetected, // on a window: it is known
-    DetectLayouts,   // the layouts count for it
     FreeChildren,    // children outside of layouts count for it
-    FixedMinimal,    // the given minimal size holds
-    ShrinkToMinimal, // as small as possible instead of at least that large
-    RatioFromMinimal,
-    StyleDefaultSize, // at least as large as the style wants its kind
-    FreeWindowSize,   // a window keeps its size also where it can't stretch
-    LayoutSaveRatio,
 
     // Look
     Passive,        // decoration: takes the parent's cursor and never repaints for the mouse
@@ -43,11 +33,9 @@ enum class OxControlFlag {
     TextShadow,
     ValueBox, // of a tracker: has its value in a box, where the style knows one
     Link,     // has the cursor of a link and tells of presses
-    DefaultButton,
 
     // Input
     TabStop,
-    AcceptsInput,
     NoCapture, // a press doesn't capture the mouse
     AcceptsDrops,
     InactiveClick, // a press counts also while the window isn't active
@@ -66,17 +54,13 @@ enum class OxControlFlag {
     Arranged,      // its children have their places
     StylePrepared, // the style keeps something for it
     Active,        // has the keyboard
-    Frozen,        // doesn't paint for now
     Modal,
     AsyncModal,
-    Popup, // a menu: above all, without a frame of the window manager
-    ChildOfOwner,
+    Popup,      // a menu: above all, without a frame of the window manager
     Embedded,   // lives in a window of the host
     EditorRoot, // the plug-in's editor
     ResizableX,
     ResizableY,
-    Draggable,
-    DragAreaOnly, // moves only by the part that the style names
     Moving,
     Tracking, // is being moved or resized
     CloseOnEscape,
@@ -94,7 +78,6 @@ enum class OxControlFlag {
     RectRestored,
 
     // Help
-    HelpKey, // F1 shows the help of the control under the mouse
     UseParentHelp,
     HelpOverview, // named in the overview of its window
     HelpGroup,    // its contents are one chapter
@@ -108,33 +91,10 @@ public:
     OxControlFlags()
     {
         using enum OxControlFlag;
-        for (OxControlFlag flag : {Visible,
-                                   Enabled,
-                                   ChildrenEnabled,
-                                   AdaptSize,
-                                   Adapted,
-                                   DetectMinimal,
-                                   DetectLayouts,
-                                   FreeChildren,
-                                   StyleDefaultSize,
-                                   ShowPressed,
-                                   TextShadow,
-                                   TabStop,
-                                   AcceptsInput,
-                                   ResizableX,
-                                   ResizableY,
-                                   Draggable,
-                                   DragAreaOnly,
-                                   CloseOnEscape,
-                                   MoveToCenter,
-                                   EnableSaveState,
-                                   AutoSaveState,
-                                   SaveWindowPosition,
-                                   SaveWindowSize,
-                                   SaveChildState,
-                                   HelpKey,
-                                   HelpOverview,
-                                   InHelp})
+        for (OxControlFlag flag :
+             {Visible, Enabled, ChildrenEnabled, DetectMinimal, FreeChildren, ShowPressed, TextShadow,
+              TabStop, ResizableX, ResizableY, CloseOnEscape, MoveToCenter, EnableSaveState, AutoSaveState,
+              SaveWindowPosition, SaveWindowSize, SaveChildState, HelpOverview, InHelp})
             Set(flag);
     }
 

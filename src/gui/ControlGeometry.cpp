@@ -6,20 +6,6 @@
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 
-namespace {
-OxRectangle Move(const OxRectangle& r, OxControl::Point offset)
-{
-    return {r.x1 + offset.x, r.y1 + offset.y, r.x2 + offset.x, r.y2 + offset.y};
-}
-
-OxRectangle Intersect(const OxRectangle& a, const OxRectangle& b)
-{
-    OxRectangle result;
-    result.Intersect(a, b);
-    return result;
-}
-} // namespace
-
 // Where it is
 
 OxControl::Point OxControl::GetCurrentSize()
@@ -31,7 +17,7 @@ OxControl::Point OxControl::GetCurrentSize()
 
 OxControl::Point OxControl::GetParentPosition()
 {
-    if (Is(OxControlFlag::Overlay) || (Is(OxControlFlag::LaidOut) && Is(OxControlFlag::FixedPosition)))
+    if (Is(OxControlFlag::Overlay))
         return position;
     Point result = position + contentOffset;
     if (parent && !Is(OxControlFlag::LaidOut))
@@ -41,8 +27,8 @@ OxControl::Point OxControl::GetParentPosition()
 
 OxRectangle OxControl::GetRectInParent()
 {
-    Point extent = GetCurrentSize();
-    return Move({0, 0, extent.x - 1, extent.y - 1}, GetParentPosition());
+    Point corner = GetParentPosition(), extent = GetCurrentSize();
+    return {corner.x, corner.y, corner.x + extent.x - 1, corner.y + extent.y - 1};
 }
 
 void OxControl::UpdateWindowPosition()
@@ -267,7 +253,7 @@ void OxControl::PlaceChildren()
     for (OxLayout* layout : layouts)
         rest = layout->Place(*this, rest);
     clientRect = rest;
-    contentRect = Intersect(contentRect, clientRect);
+    contentRect = contentRect.GetIntersection(clientRect);
     if (clientControl)
         clientControl->PlaceInCell(clientRect);
 }
@@ -282,17 +268,9 @@ uint8_t OxControl::GetAdaptFlags()
     return flags;
 }
 
-void OxControl::AdaptSizes()
-{
-    for (OxControl* child : children)
-        child->AdaptSizes();
-    if (Is(OxControlFlag::AdaptSize))
-        ComputeMinimalSize();
-}
-
 void OxControl::ApplyStyleDefaultSizes()
 {
-    if (Is(OxControlFlag::LaidOut) && Is(OxControlFlag::StyleDefaultSize))
+    if (Is(OxControlFlag::LaidOut))
         size = GetStyle().GetDefaultSize(*this);
     for (OxControl* child : children)
         child->ApplyStyleDefaultSizes();
@@ -306,19 +284,15 @@ void OxControl::ResetMinimalSize()
 
 // Painting
 
-bool OxControl::NeedsPaint(const OxRectangle& rectangle)
-{
-    return !rectangle.IsEmpty() && !topWindow->Is(OxControlFlag::Frozen) &&
-           OxRenderer::Invalidate(*this, rectangle);
-}
-
 void OxControl::InvalidateRect(const OxRectangle& rectangle)
 {
-    if (!topWindow->Is(OxControlFlag::Realized) || topWindow->Is(OxControlFlag::Frozen) || !IsShown())
+    if (!topWindow->Is(OxControlFlag::Realized) || !IsShown())
         return;
-    OxRectangle visible = Intersect(rectangle, visibleRect);
-    if (NeedsPaint(visible) && topWindow->Is(OxControlFlag::NativeWindow))
-        OxWindows::Get()->GetWindowSystem().InvalidateRect(*topWindow, Move(visible, windowPosition));
+    OxRectangle visible = rectangle.GetIntersection(visibleRect);
+    if (!visible.IsEmpty() && OxRenderer::Invalidate(*this, visible) &&
+        topWindow->Is(OxControlFlag::NativeWindow))
+        OxWindows::Get()->GetWindowSystem().InvalidateRect(
+            *topWindow, visible.GetMoved(windowPosition.x, windowPosition.y));
 }
 
 void OxControl::Invalidate()
@@ -340,45 +314,27 @@ void OxControl::UpdateWindow()
 
 void OxControl::PrepareUpdate(const OxRectangle* area)
 {
-    if (topWindow->Is(OxControlFlag::Frozen))
-        return;
-    paintRect = pendingRect;
-    paintFlag = pendingFlag;
-    if (area) {
-        paintFlag = true;
-        if (paintRect.IsEmpty())
-            paintRect = *area;
-        else if (!area->IsEmpty())
-            paintRect = {std::min(paintRect.x1, area->x1), std::min(paintRect.y1, area->y1),
-                         std::max(paintRect.x2, area->x2), std::max(paintRect.y2, area->y2)};
-    }
+    paintRect = area ? pendingRect.GetUnion(*area) : pendingRect;
     for (OxControl* child : children) {
         if (!child->IsShown()) {
             child->pendingRect = {0, 0, -1, -1};
-            child->pendingFlag = child->paintFlag = false;
             continue;
         }
-        OxRectangle part = Intersect(child->GetRectInParent(), paintRect);
-        if (!part.IsEmpty())
-            part = Move(part, Point() - child->GetParentPosition());
+        Point place = child->GetParentPosition();
+        OxRectangle part = child->GetRectInParent().GetIntersection(paintRect).GetMoved(-place.x, -place.y);
         child->PrepareUpdate(part.IsEmpty() ? nullptr : &part);
     }
     pendingRect = {0, 0, -1, -1};
-    pendingFlag = false;
 }
 
 void OxControl::PaintTree()
 {
     if (!IsShown())
         return;
-    OxRectangle part = topWindow->Is(OxControlFlag::Frozen) ? visibleRect
-                       : paintFlag                          ? Intersect(paintRect, visibleRect)
-                                                            : OxRectangle{0, 0, -1, -1};
-    if (!part.IsEmpty())
+    if (OxRectangle part = paintRect.GetIntersection(visibleRect); !part.IsEmpty())
         OxRenderer::RenderControl(*this, part);
     for (OxControl* child : children)
         child->PaintTree();
-    paintCallbacks.Call({nullptr, this});
 }
 
 uint8_t OxControl::GetDrawState()

@@ -62,8 +62,7 @@ bool OxControl::DispatchEvent(const OxSystemEvent& event)
         } else if (captureChild) {
             return captureChild->DispatchEvent(event);
         } else {
-            bool usable = child && child->IsEnabled() && child->Is(OxControlFlag::AcceptsInput);
-            bool passed = usable && child->IsShown() && !HoldsCapture();
+            bool passed = child && child->IsEnabled() && child->IsShown() && !HoldsCapture();
             if (passed && child->DispatchEvent(event))
                 return true;
             if (!IsRelease(event) || Is(GetButton(event).flag)) // a release belongs to its press
@@ -89,12 +88,11 @@ bool OxControl::DispatchEvent(const OxSystemEvent& event)
     if (!parent) {
         for (int i = 0; !handled && i < windowEventControls.GetCount(); i++)
             handled = windowEventControls[i]->OnWindowMouseDown(event);
-        if (Is(OxControlFlag::HelpKey) && event.type == OxSystemEvent::KeyDown && event.key == OxKey::F1)
+        if (event.type == OxSystemEvent::KeyDown && event.key == OxKey::F1)
             ShowContextHelp(0, FindControlAt(event.x, event.y));
     }
-    // Such a window moves by its own area alone.
-    return handled ||
-           (IsPress(event) && !Is(OxControlFlag::Independent) && topWindow->Is(OxControlFlag::DragAreaOnly));
+    // A press that nobody uses moves the window only when it comes from a caption.
+    return handled || (IsPress(event) && !Is(OxControlFlag::Independent));
 }
 
 bool OxControl::HandleEvent(const OxSystemEvent& event)
@@ -255,7 +253,7 @@ void OxControl::DispatchOwn(OxSystemEvent::Type type)
 
 bool OxControl::CanFocus()
 {
-    return Is(OxControlFlag::TabStop) && Is(OxControlFlag::AcceptsInput) && IsEnabled() &&
+    return Is(OxControlFlag::TabStop) && IsEnabled() &&
            (IsShown() || !IsWindowVisible()); // hidden ones too while the window is being built
 }
 

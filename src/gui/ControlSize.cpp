@@ -12,13 +12,6 @@ Point Max(Point a, Point b)
 {
     return {std::max(a.x, b.x), std::max(a.y, b.y)};
 }
-
-OxRectangle Intersect(const OxRectangle& a, const OxRectangle& b)
-{
-    OxRectangle result;
-    result.Intersect(a, b);
-    return result;
-}
 } // namespace
 
 // What a control wants
@@ -26,12 +19,6 @@ OxRectangle Intersect(const OxRectangle& a, const OxRectangle& b)
 void OxControl::GetContentSize(int& width, int& height)
 {
     width = height = 0;
-}
-
-void OxControl::GetPreferredSize(int& width, int& height)
-{
-    width = height = 0;
-    GetContentSize(width, height);
 }
 
 int OxControl::ComputePlasticSize(Axis, int)
@@ -48,39 +35,22 @@ int OxControl::ComputePlasticOuterSize(Axis given, int length)
     return look.AddBorders(*this, !isHeightGiven, inside);
 }
 
-void OxControl::ComputeMinimalSize()
-{
-    OxLayoutSizes sizes;
-    for (OxLayout* layout : layouts)
-        layout->ComputeSize(*this, sizes, OxLayout::CurrentSizeComputer);
-    minimalSize = AddContents(sizes, false);
-    Point larger = Max(size, minimalSize);
-    SetSize(larger.x, larger.y);
-}
-
 void OxControl::DetectMinimalSize()
 {
     for (OxControl* child : children)
         child->DetectMinimalSize();
 
     OxLayoutSizes sizes;
-    if (Is(OxControlFlag::DetectLayouts))
-        for (OxLayout* layout : layouts)
-            layout->ComputeMinimalSize(*this, sizes);
-    Point needed = AddContents(sizes, true);
-    if (Is(OxControlFlag::DetectMinimal)) {
-        if (Is(OxControlFlag::FixedMinimal))
-            needed = minimalSize;
+    for (OxLayout* layout : layouts)
+        layout->ComputeSize(*this, sizes);
+    Point needed = AddContents(sizes);
+    if (Is(OxControlFlag::DetectMinimal))
         minimalSize = needed;
-    }
-    if (Is(OxControlFlag::RatioFromMinimal))
-        layoutRatio = minimalSize;
-    if (!Is(OxControlFlag::StyleDefaultSize) || Is(OxControlFlag::Overlay))
+    if (Is(OxControlFlag::Overlay))
         return;
 
-    Point newSize = Is(OxControlFlag::ShrinkToMinimal) ? needed : Max(needed, size);
-    if (!parent &&
-        !Is(OxControlFlag::FreeWindowSize)) { // a window has no reason to be larger where it can't stretch
+    Point newSize = Max(needed, size);
+    if (!parent) { // a window has no reason to be larger where it can't stretch
         int stretches = GetAdaptFlags();
         if (!(stretches & AdaptX))
             newSize.x = needed.x;
@@ -90,15 +60,14 @@ void OxControl::DetectMinimalSize()
     SetSize(newSize.x, newSize.y);
 }
 
-// Adds all that layouts don't know of; returns the outer size. `detect` asks for smallest sizes instead of
-// present ones.
-OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes, bool detect)
+// Adds all that layouts don't know of; returns the outer size.
+OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes)
 {
     Point& client = sizes.client;
     client = Max(client, {ScaleX(minimalClientSize.x), ScaleY(minimalClientSize.y)});
     bool isEmpty = true;
     if (clientControl && clientControl->Is(OxControlFlag::Visible)) {
-        client = clientControl->GetSizeAsClient(client, detect);
+        client = clientControl->GetSizeAsClient(client);
         isEmpty = false;
     }
     if (Is(OxControlFlag::FreeChildren)) {
@@ -114,10 +83,8 @@ OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes, bool detect)
     Point content = client;
     if (Is(OxControlFlag::PlasticAdapt))
         content = ComputeAdaptedSize();
-    else if (detect)
-        GetContentSize(content.x, content.y);
     else
-        GetPreferredSize(content.x, content.y);
+        GetContentSize(content.x, content.y);
     client = Max(client, content);
     if (isEmpty && content.x <= 0)
         sizes.used = sizes.used - sizes.trailingFirst - sizes.trailingLast;
@@ -127,7 +94,7 @@ OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes, bool detect)
 }
 
 // Of a control that fills what its parent's layouts leave: at least that, and its borders.
-OxControl::Point OxControl::GetSizeAsClient(Point least, bool detect)
+OxControl::Point OxControl::GetSizeAsClient(Point least)
 {
     Point result;
     if (Is(OxControlFlag::Plastic)) { // in the way that adds less
@@ -136,7 +103,7 @@ OxControl::Point OxControl::GetSizeAsClient(Point least, bool detect)
         wide.y = std::max(wide.y, ComputePlasticOuterSize(GivenWidth, wide.x));
         result = high.x + high.y < wide.x + wide.y ? high : wide;
     } else {
-        result = Max(least, detect ? minimalSize : GetCurrentSize());
+        result = Max(least, minimalSize);
     }
     return result + layoutBorder + layoutBorder;
 }
@@ -202,11 +169,11 @@ void OxControl::ArrangeChildren()
         visibleRect = {0, 0, current.x - 1, current.y - 1};
         return;
     }
-    OxRectangle seen = Intersect(GetRectInParent(), parent->visibleRect);
+    OxRectangle seen = GetRectInParent().GetIntersection(parent->visibleRect);
     if (!Is(OxControlFlag::Overlay))
-        seen = Intersect(seen, Is(OxControlFlag::LaidOut) ? parent->childrenRect : parent->clientRect);
+        seen = seen.GetIntersection(Is(OxControlFlag::LaidOut) ? parent->childrenRect : parent->clientRect);
     Point corner = GetParentPosition();
-    visibleRect = {seen.x1 - corner.x, seen.y1 - corner.y, seen.x2 - corner.x, seen.y2 - corner.y};
+    visibleRect = seen.GetMoved(-corner.x, -corner.y);
 }
 
 OxControl* OxControl::AddLabeledControl(const OxContentDataRef& label, OxControl* control)

@@ -49,10 +49,6 @@ void OxControl::RealizeWindow()
     if (Is(OxControlFlag::Collapsed))
         collapsedSize = GetStyle().GetCaptionExtent(*this);
     topWindow->BuildTraversalOrder();
-    if (!Is(OxControlFlag::Adapted)) {
-        AdaptSizes();
-        Set(OxControlFlag::Adapted);
-    }
     if (Is(OxControlFlag::DetectMinimal) && !Is(OxControlFlag::MinimalDetected)) {
         ApplyStyleDefaultSizes();
         DetectMinimalSize();
@@ -336,11 +332,6 @@ void OxControl::ProcessPendingMessages()
 
 // Moving and resizing with the mouse
 
-bool OxControl::IsInDragArea(int x, int y) const
-{
-    return GetStyle().IsInCaption(*this, x, y);
-}
-
 bool OxControl::OnWindowMouseDown(const OxSystemEvent& event)
 {
     if (parent || event.type != OxSystemEvent::LeftButtonDown)
@@ -350,7 +341,7 @@ bool OxControl::OnWindowMouseDown(const OxSystemEvent& event)
         BeginWindowResize(event.x, event.y, borders);
         return true;
     }
-    if (!CanDragWindow() || (Is(OxControlFlag::DragAreaOnly) && !IsInDragArea(event.x, event.y)))
+    if (Is(OxControlFlag::Embedded) || !GetStyle().IsInCaption(*this, event.x, event.y))
         return false;
     ReleaseCaptureChain();
     BeginWindowDrag(event.x, event.y);

@@ -41,7 +41,7 @@ constexpr char PasteHelp[] =
 
 OxContentDataRef MakeText(const OxString& text)
 {
-    return OxContentDataRef::FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine);
+    return OxContentDataRef::FromLabel(text);
 }
 
 OxString GetDocumentation(const char* name)

@@ -20,8 +20,7 @@ constexpr struct {
 
 void AddText(OxControl& panel, const OxString& id, const OxString& text)
 {
-    panel.layouts.GetLast()->AddFromXml(new OxStatic(
-        &panel, id, OxContentDataRef::FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine)));
+    panel.layouts.GetLast()->AddFromXml(new OxStatic(&panel, id, OxContentDataRef::FromLabel(text)));
 }
 } // namespace
 
@@ -40,8 +39,8 @@ SurroundSettingsWindow::SurroundSettingsWindow(OxKorvantaAudioEffectPlugin& plug
         AddText(*panel, arrangement.title, arrangement.title);
     for (int channel = 0; channel < channelStride; channel++) {
         OxString number = OxString::FromInt64(channel + 1);
-        auto* box = new OxCheckBox(panel, "check" + number, OxContentDataRef(),
-                                   &plugin.surroundSelection[channel]);
+        auto* box =
+            new OxCheckBox(panel, "check" + number, OxContentDataRef(), &plugin.surroundSelection[channel]);
         box->OnNotify.AddHandler(this, &SurroundSettingsWindow::OnChannel);
         grid->AddFromXml(box);
         AddText(*panel, "index" + number, number);

@@ -59,6 +59,33 @@ TEST(XmlLoader, ReadsWhatControlsHaveInCommon)
     EXPECT_EQ(control.GetChildren().GetCount(), 1);
 }
 
+TEST(XmlLoader, KnowsEveryKindOfControl)
+{
+    OxControl window(nullptr);
+    for (const char* name : {"control",         "panel",
+                             "container",       "static",
+                             "multilinestatic", "button",
+                             "checkbox",        "repeaterbutton",
+                             "comboedit",       "edit",
+                             "multilineedit",   "tabset",
+                             "listbox",         "treecontrol",
+                             "menubar",         "progressbar",
+                             "scrollbar",       "tracker",
+                             "rotator",         "knob",
+                             "zoomer",          "splitter",
+                             "switcher",        "directorytree",
+                             "coloreditor",     "colorselectbutton",
+                             "filelistbox",     "fileselector",
+                             "grapheditor",     "signalgeneratoreditor",
+                             "vector2deditor"}) {
+        OxXMLItem element("window");
+        element.AppendSubItem(name);
+        window.LoadFromXml(element);
+        EXPECT_EQ(window.GetChildren().GetCount(), 1) << name;
+        window.DeleteChildren();
+    }
+}
+
 TEST(XmlLoader, MakesControlsWithTheirValues)
 {
     LayoutStyle style;

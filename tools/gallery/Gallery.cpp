@@ -41,7 +41,7 @@ int mode = OxEditorMode::Knobs;
 
 OxContentDataRef Text(const char* text)
 {
-    return OxContentDataRef::FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine);
+    return OxContentDataRef::FromLabel(text);
 }
 
 OxValue* NewMode()
@@ -178,8 +178,9 @@ int main(int argumentCount, char** arguments)
     for (const auto& page : Pages) {
         auto* panel = new OxPanel(&window, page.title);
         panel->SetCaption(page.title, OxCaptionType::Normal);
-        panel->Set(OxControlFlag::RatioFromMinimal);
         page.fill(*panel);
+        panel->DetectMinimalSize();
+        panel->layoutRatio = panel->minimalSize;
         columns->Add(panel);
     }
 

@@ -106,9 +106,8 @@ void OxBitmap::CopyWithAlpha(const OxRectangle& rectangle, const OxBitmap& sourc
 void OxBitmap::PatBlt(const OxRectangle& rectangle, const OxBitmap& pattern, const OxRectangle& tile,
                       uint8_t alpha, int originX, int originY, OxColorOp op)
 {
-    OxRectangle to, from;
-    to.Intersect(rectangle, GetClipRectangle());
-    from.Intersect(tile, pattern.GetBounds());
+    OxRectangle to = rectangle.GetIntersection(GetClipRectangle());
+    OxRectangle from = tile.GetIntersection(pattern.GetBounds());
     if (IsPaletted() || pattern.IsPaletted() || to.IsEmpty() || from.IsEmpty())
         return;
     OxWithPixelKernel(pattern, alpha, op, [&](const auto& kernel) {
@@ -147,8 +146,7 @@ void OxBitmap::AlphaMaskBlt(const OxRectangle& rectangle, const OxAlphaMask& mas
 // The first row is filled, the others are copies of it.
 void OxBitmap::FillRectangleSolid(const OxRectangle& rectangle, OxColor color)
 {
-    OxRectangle to;
-    to.Intersect(rectangle, GetClipRectangle());
+    OxRectangle to = rectangle.GetIntersection(GetClipRectangle());
     if (IsPaletted() || to.IsEmpty())
         return;
     OxColor* first = GetRow(to.y1) + to.x1;
@@ -169,8 +167,7 @@ void OxBitmap::VerticalLineModulate(int x, int y1, int y2, OxColor color)
 
 void OxBitmap::FillModulate(const OxRectangle& rectangle, OxColor color)
 {
-    OxRectangle to;
-    to.Intersect(rectangle, GetClipRectangle());
+    OxRectangle to = rectangle.GetIntersection(GetClipRectangle());
     if (IsPaletted())
         return;
     OxCoverageKernel<OxColorOp::Modulate> kernel{color};

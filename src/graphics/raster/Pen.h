@@ -23,8 +23,7 @@ public:
     void Column(int x, int y1, int y2) const { Fill({x, y1, x, y2}); }
     void Fill(const OxRectangle& rectangle) const
     {
-        OxRectangle visible;
-        visible.Intersect(rectangle, clip);
+        OxRectangle visible = rectangle.GetIntersection(clip);
         if (visible.x2 < visible.x1)
             return;
         for (int y = visible.y1; y <= visible.y2; y++)

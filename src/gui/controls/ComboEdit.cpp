@@ -21,8 +21,7 @@ void OxComboEdit::ShowItems()
     auto* menu = new OxMenu;
     popup.Set(menu);
     for (int i = 0; i < items.GetCount(); i++)
-        menu->AddItem(new OxMenuItem(
-            OxContentDataRef::FromText(items[i], OxTextFlags::Middle | OxTextFlags::SingleLine), i));
+        menu->AddItem(new OxMenuItem(OxContentDataRef::FromLabel(items[i]), i));
     menu->OnClose.AddHandler(this, &OxComboEdit::OnItemChoice);
     menu->ShowModalAsync(this);
 }

@@ -13,7 +13,7 @@ enum KeyGroup { Letters = 1, Digits = 2, Punctuation = 4, HexadecimalLetters = 8
 
 OxContentDataRef MakeLabel(const OxString& text)
 {
-    return OxContentDataRef::FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine);
+    return OxContentDataRef::FromLabel(text);
 }
 } // namespace
 

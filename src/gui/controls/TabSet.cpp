@@ -226,9 +226,8 @@ void OxTabSet::Paint(OxDrawer& drawer)
 void OxTabSet::DrawTab(OxDrawer& drawer, int index)
 {
     OxClipRestorer clip(drawer);
-    OxRectangle rect = GetTabRect(index), visible;
-    visible.Intersect(rect, GetClientRect());
-    visible.Intersect(visible, clip.GetClipRectangle());
+    OxRectangle rect = GetTabRect(index);
+    OxRectangle visible = rect.GetIntersection(GetClientRect()).GetIntersection(clip.GetClipRectangle());
     if (visible.IsEmpty())
         return;
     drawer.SetClipRectangle(visible);

@@ -11,8 +11,7 @@ namespace {
 OxEdit* AddField(OxControl& window, const char* id, const char* label)
 {
     auto* field = new OxEdit(&window, id);
-    window.AddLabeledControl(
-        OxContentDataRef::FromText(OxTranslate(label), OxTextFlags::Middle | OxTextFlags::SingleLine), field);
+    window.AddLabeledControl(OxContentDataRef::FromLabel(OxTranslate(label)), field);
     return field;
 }
 

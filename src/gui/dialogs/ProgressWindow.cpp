@@ -19,9 +19,7 @@ OxProgressWindow::OxProgressWindow(OxControl* owner, const OxString& text, doubl
     captionType = OxCaptionType::None;
     Set(OxControlFlag::CloseOnEscape, false);
     Set(OxControlFlag::AutoSaveState, false);
-    auto* header = new OxPanelGradientBlack(
-        this, "gradient",
-        OxContentDataRef::FromText(shownTitle, OxTextFlags::Middle | OxTextFlags::SingleLine), true);
+    auto* header = new OxPanelGradientBlack(this, "gradient", OxContentDataRef::FromLabel(shownTitle), true);
     header->SetFont(OxStdFont::Large3);
     (new OxLayoutTop(this))->Add(header);
     new OxLayoutOccupyBorder(this, 8, 8, 8, 8);

@@ -22,7 +22,7 @@ constexpr const char* OrderNames[] = {"12 dB/oct", "24 dB/oct", "36 dB/oct", "48
 
 OxContentDataRef MakeText(const char* text)
 {
-    return OxContentDataRef::FromText(OxTranslate(text), OxTextFlags::Middle | OxTextFlags::SingleLine);
+    return OxContentDataRef::FromLabel(OxTranslate(text));
 }
 
 OxValue* MakeGain(OxRelaxed<double>& variable)

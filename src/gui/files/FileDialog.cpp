@@ -10,10 +10,6 @@
 #include "gui/richtext/STML.h"
 #include "gui/windows/WindowSystem.h"
 
-namespace {
-constexpr OxTextFlags LabelFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
-}
-
 OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title, const OxFileTypeList& types)
     : OxControl(nullptr, id), fileTypes(types)
 {
@@ -60,14 +56,13 @@ void OxFileDialog::AddPath()
     path->SetHelp(
         OxTranslate("<name>Path</name> contains current path. Write a different one and press enter "
                     "to get into it."));
-    AddLabeledControl(OxContentDataRef::FromText(OxTranslate("Path"), LabelFlags), path);
+    AddLabeledControl(OxContentDataRef::FromLabel(OxTranslate("Path")), path);
 }
 
 void OxFileDialog::AddFileName()
 {
     auto* row = new OxLayoutBottom(this);
-    row->Add(
-        new OxStatic(this, "filenamelabel", OxContentDataRef::FromText(OxTranslate("Filename"), LabelFlags)));
+    row->Add(new OxStatic(this, "filenamelabel", OxContentDataRef::FromLabel(OxTranslate("Filename"))));
     fileName = new OxEdit(this, "filename");
     fileName->layoutBorder = {4, 4};
     fileName->SetHelp(OxTranslate(
@@ -100,7 +95,7 @@ void OxFileDialog::SetFilter(int index)
     filter.Clear();
     filter.Add(new OxFileType(*fileTypes[index]));
     selector->SetFileTypes(filter);
-    filterButton->SetContent(OxContentDataRef::FromText(GetFilterText(index), LabelFlags));
+    filterButton->SetContent(OxContentDataRef::FromLabel(GetFilterText(index)));
 }
 
 OxString OxFileDialog::GetFilterText(int index) const

@@ -18,7 +18,7 @@ OxLayout* AddButtonRow(OxControl& control) // below all others and the scroll ba
 
 OxContentDataRef MakeLabel(const char* text)
 {
-    return OxContentDataRef::FromText(OxTranslate(text), OxTextFlags::Middle | OxTextFlags::SingleLine);
+    return OxContentDataRef::FromLabel(OxTranslate(text));
 }
 } // namespace
 

@@ -12,7 +12,7 @@ void OxAxisRenderer::AddMark(double value, const OxContentDataRef& label)
 
 void OxAxisRenderer::AddMark(double value, const OxString& label)
 {
-    AddMark(value, OxContentDataRef::FromText(label, OxTextFlags::Middle | OxTextFlags::SingleLine));
+    AddMark(value, OxContentDataRef::FromLabel(label));
 }
 
 OxAxisMarks OxAxisRenderer::Render(OxDrawer& drawer, const OxRectangle& strip, OxOrientation orientation,

@@ -39,7 +39,6 @@ public:
     void SetMouseLabel(const OxString& text) { mouseLabel = text; } // while painting: a text at the pointer
 
     void GetContentSize(int& width, int& height) override;
-    void GetPreferredSize(int& width, int& height) override;
     uint8_t GetAdaptFlags() override { return AdaptBoth; }
     void ArrangeChildren() override;
     void Paint(OxDrawer& drawer) override;

@@ -20,7 +20,7 @@ constexpr int PictureSize = 32;
 
 OxContentDataRef MakeText(const char* text)
 {
-    return OxContentDataRef::FromText(OxTranslate(text), OxTextFlags::Middle | OxTextFlags::SingleLine);
+    return OxContentDataRef::FromLabel(OxTranslate(text));
 }
 
 OxStepSequencerEditor::Steps ReadSteps(const OxSignalGenerator& generator)

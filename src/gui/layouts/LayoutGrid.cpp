@@ -138,14 +138,14 @@ OxRectangle OxLayoutGrid::Place(OxControl&, const OxRectangle& rectangle)
     return {rectangle.x1, top, rectangle.x2, rectangle.y2};
 }
 
-void OxLayoutGrid::ComputeSize(OxControl&, OxLayoutSizes& sizes, SizeComputer computer)
+void OxLayoutGrid::ComputeSize(OxControl&, OxLayoutSizes& sizes)
 {
-    MeasureRows(computer);
+    MeasureRows(MinimalSizeComputer);
     if (std::all_of(rows.begin(), rows.end(), [](const Row& row) { return row.plasticOnly; }))
         return; // nothing tells a width
     Column columns[MaxColumns];
-    MeasureColumns(columns, computer, false);
-    WidenSpannedColumns(columns, computer, false);
+    MeasureColumns(columns, MinimalSizeComputer, false);
+    WidenSpannedColumns(columns, MinimalSizeComputer, false);
     EqualizeColumns(columns);
     ScaleRatioColumns(columns);
     MeasurePlasticRows(columns);

@@ -26,7 +26,7 @@ public:
     void Remove(OxControl* control) override;
     void AddFromXml(OxControl* control) override;
     OxRectangle Place(OxControl& control, const OxRectangle& rectangle) override;
-    void ComputeSize(OxControl& control, OxLayoutSizes& sizes, SizeComputer computer) override;
+    void ComputeSize(OxControl& control, OxLayoutSizes& sizes) override;
     int GetAdaptFlags() override;
 
     int columnSpanCount = 0; // every such number of columns is equally wide, as with pairs of label and value

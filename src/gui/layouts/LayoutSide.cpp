@@ -24,14 +24,16 @@ OxRectangle OxLayoutSide::Place(OxControl&, const OxRectangle& rectangle)
     return {first.x, first.y, last.x, last.y};
 }
 
-void OxLayoutSide::ComputeSize(OxControl&, OxLayoutSizes& sizes, SizeComputer computer)
+void OxLayoutSide::ComputeSize(OxControl& control, OxLayoutSizes& sizes)
 {
+    FitSinglePlastic(across == Y ? control.ScaleX(control.minimalClientSize.x)
+                                 : control.ScaleY(control.minimalClientSize.y));
     Axis along = GetOther(across);
-    int thickness = GetThickness(across, computer);
+    int thickness = GetThickness(across, MinimalSizeComputer);
     if (thickness <= 0)
         return;
-    Sum sum = AddUp(along, thickness, computer);
-    int length = GetMinimalLength(along, sum.fixed, sum.ratio, computer);
+    Sum sum = AddUp(along, thickness, MinimalSizeComputer);
+    int length = GetMinimalLength(along, sum.fixed, sum.ratio);
 
     int& client = sizes.client.*across;
     int spacing = GetSpacing();
@@ -42,13 +44,6 @@ void OxLayoutSide::ComputeSize(OxControl&, OxLayoutSizes& sizes, SizeComputer co
     sizes.trailingFirst.*along = sizes.trailingLast.*along = 0;
     client = std::max(0, client);
     sizes.client.*along = std::max(sizes.client.*along, length);
-}
-
-void OxLayoutSide::ComputeMinimalSize(OxControl& control, OxLayoutSizes& sizes)
-{
-    FitSinglePlastic(across == Y ? control.ScaleX(control.minimalClientSize.x)
-                                 : control.ScaleY(control.minimalClientSize.y));
-    OxLayoutSideBase::ComputeMinimalSize(control, sizes);
 }
 
 int OxLayoutSide::GetAdaptFlags()

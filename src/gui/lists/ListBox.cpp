@@ -363,11 +363,9 @@ void OxListBoxBase::GetContentSize(int& width, int& height)
 void OxListBoxBase::Paint(OxDrawer& drawer)
 {
     OxClipRestorer restorer(drawer);
-    OxRectangle visible;
-    visible.Intersect(restorer.GetClipRectangle(), clientRect);
+    OxRectangle visible = restorer.GetClipRectangle().GetIntersection(clientRect);
     for (int i = 0; i < view.rows.GetCount(); i++) {
-        OxRectangle part;
-        part.Intersect(view.rows[i], visible);
+        OxRectangle part = view.rows[i].GetIntersection(visible);
         if (part.IsEmpty() || !IsValidIndex(firstVisible + i))
             continue;
         drawer.SetClipRectangle(part);
@@ -423,8 +421,7 @@ void OxListBox::LoadFromXml(OxXMLItem& element)
 {
     OxListBoxT::LoadFromXml(element);
     for (OxXMLItemIterator i(element, "item"); OxXMLItem* child = i.Next();) {
-        OxContentDataRef content =
-            OxContentDataRef::FromText(OxString(), OxTextFlags::Middle | OxTextFlags::SingleLine);
+        OxContentDataRef content = OxContentDataRef::FromLabel(OxString());
         content.Change().alignment = OxAlignment::Left;
         content.LoadFromXml(*child);
         auto* item = new OxListBoxItem(content);

@@ -43,10 +43,7 @@ public:
         : text(text), attached(attached, ownsAttached)
     {
     }
-    OxContentDataRef GetContent() override
-    {
-        return OxContentDataRef::FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine);
-    }
+    OxContentDataRef GetContent() override { return OxContentDataRef::FromLabel(text); }
     OxString GetText() override { return text; }
 
     OxString text;

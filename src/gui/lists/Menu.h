@@ -20,7 +20,6 @@ public:
     void ShowModalAsync(OxControl* newOwner) override;
     void LoadFromXml(OxXMLItem& element) override;
     void GetContentSize(int& width, int& height) override;
-    void ComputeMinimalSize() override { DetectMinimalSize(); }
     bool ProcessEvent(const OxSystemEvent& event) override;
     OxStdCursor GetCursor(int x, int y, OxCursor*& own) override;
 

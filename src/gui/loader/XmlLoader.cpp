@@ -15,6 +15,7 @@
 #include "gui/controls/Tracker.h"
 #include "gui/controls/Vector2DEditor.h"
 #include "gui/controls/Zoomer.h"
+#include "gui/editors/SignalGeneratorEditor.h"
 #include "gui/files/FileSelector.h"
 #include "gui/graphs/GraphEditor.h"
 #include "gui/layouts/LayoutCorner.h"
@@ -50,8 +51,7 @@ OxControl* Make(OxControl& parent)
 template <class T>
 OxControl* MakeWithText(OxControl& parent)
 {
-    return new T(&parent, OxString(),
-                 OxContentDataRef::FromText(OxString(), OxTextFlags::Middle | OxTextFlags::SingleLine));
+    return new T(&parent, OxString(), OxContentDataRef::FromLabel(OxString()));
 }
 
 template <class T, auto First, auto... Others>
@@ -97,6 +97,9 @@ const Creator<OxControl> Controls[] = {
     {"directorytree", Make<OxDirectoryTreeControl>},
     {"filelistbox", Make<OxFileListBox>},
     {"fileselector", Make<OxFileSelector>},
+    {"coloreditor", Make<OxColorEditor>},
+    {"colorselectbutton", Make<OxColorSelectButton>},
+    {"signalgeneratoreditor", Make<OxSignalGeneratorEditor>},
 };
 
 template <class T, size_t N>

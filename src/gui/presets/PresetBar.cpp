@@ -69,10 +69,9 @@ OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& pres
 
 void OxCreateRandomPresetButton(OxControl& control, OxPresetManagerBase& presets)
 {
-    auto* button = new PresetButton(
-        control, presets, "Random",
-        OxContentDataRef::FromText(OxTranslate("Random"), OxTextFlags::Middle | OxTextFlags::SingleLine),
-        "<name>Random button</name> generates random settings using existing presets.",
-        [](OxPresetManagerBase& presets, OxControl&) { presets.RandomizeUsingPresets(); });
+    auto* button =
+        new PresetButton(control, presets, "Random", OxContentDataRef::FromLabel(OxTranslate("Random")),
+                         "<name>Random button</name> generates random settings using existing presets.",
+                         [](OxPresetManagerBase& presets, OxControl&) { presets.RandomizeUsingPresets(); });
     button->separated = true;
 }

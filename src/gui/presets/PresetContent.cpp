@@ -10,7 +10,7 @@ OxContentDataRef OxGetPresetContent(OxPresetManagerBase& presets, OxXMLItem& pre
         return content;
     OxString name = presets.HasNames() ? GetPresetName(preset) : OxTranslate("Unnamed preset");
     if (!name.IsEmpty()) {
-        content = OxContentDataRef::FromText(name, OxTextFlags::Middle | OxTextFlags::SingleLine);
+        content = OxContentDataRef::FromLabel(name);
         content.Change().alignment = OxAlignment::Left;
     }
     return content;

@@ -34,8 +34,7 @@ OxPresetTreeItem* OxPresetTreeItem::FindByElement(const OxXMLItem& searched)
 
 OxContentDataRef OxPresetTreeItem::GetContent()
 {
-    OxContentDataRef content = OxContentDataRef::FromText(GetParent() ? name : OxTranslate("Default"),
-                                                          OxTextFlags::Middle | OxTextFlags::SingleLine);
+    OxContentDataRef content = OxContentDataRef::FromLabel(GetParent() ? name : OxTranslate("Default"));
     content.Change().alignment = OxAlignment::Left;
     if (!GetParent())
         content.Change().font = OxStdFont::Italic;

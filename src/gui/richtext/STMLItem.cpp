@@ -60,7 +60,7 @@ bool OxSTMLItem::DrawBackground(OxDrawer& drawer, OxRectangle rectangle, bool in
     OxColor line = text.WithAlpha((text.alpha + 1) * borderAlpha >> 8);
     for (int i = 0; i < border; i++) {
         drawer.Rectangle(rectangle, line, OxColorOp::Alphablend);
-        rectangle = {rectangle.x1 + 1, rectangle.y1 + 1, rectangle.x2 - 1, rectangle.y2 - 1};
+        rectangle = rectangle.GetInset(1);
     }
     if (fillAlpha) {
         FillShaded(drawer, rectangle, text.WithAlpha((text.alpha + 1) * fillAlpha >> 8));

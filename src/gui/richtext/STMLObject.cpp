@@ -89,8 +89,7 @@ void OxSTMLRectangle::DrawContent(const OxSTMLLayoutContext& context, const OxRe
     if (border)
         context.drawer.Rectangle(r, borderColor, OxColorOp::Alphablend);
     if (color.alpha)
-        context.drawer.FillRectangle({r.x1 + border, r.y1 + border, r.x2 - border, r.y2 - border}, color,
-                                     OxColorOp::Alphablend);
+        context.drawer.FillRectangle(r.GetInset(border), color, OxColorOp::Alphablend);
 }
 
 double OxSTMLIndicator::GetPosition(double at) const
@@ -109,7 +108,7 @@ void OxSTMLIndicator::DrawContent(const OxSTMLLayoutContext& context, const OxRe
                    color);
     if (!borderColor.alpha)
         return;
-    context.drawer.Rectangle({r.x1 + 1, r.y1 + 1, r.x2 - 1, r.y2 - 1}, borderColor, OxColorOp::Alphablend);
+    context.drawer.Rectangle(r.GetInset(1), borderColor, OxColorOp::Alphablend);
     context.drawer.FillRectangle({middleX - 1, r.y1 + 2, middleX + 1, r.y2 - 2}, borderColor,
                                  OxColorOp::Alphablend);
 }

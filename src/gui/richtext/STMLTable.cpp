@@ -2,11 +2,6 @@
 
 #include "graphics/Drawer.h"
 
-static OxRectangle Shrink(const OxRectangle& r, int by)
-{
-    return {r.x1 + by, r.y1 + by, r.x2 - by, r.y2 - by};
-}
-
 int OxSTMLTableCell::Layout(const OxSTMLLayoutContext& context, int newWidth, int heightLimit)
 {
     int frame = 2 * GetFrame();
@@ -17,7 +12,7 @@ int OxSTMLTableCell::Layout(const OxSTMLLayoutContext& context, int newWidth, in
 void OxSTMLTableCell::Draw(const OxSTMLLayoutContext& context, const OxRectangle& rectangle, bool inverted)
 {
     inverted = DrawBackground(context.drawer, rectangle, inverted, border, borderAlpha);
-    OxRectangle content = Shrink(rectangle, GetFrame());
+    OxRectangle content = rectangle.GetInset(GetFrame());
     int free = rectangle.GetHeight() - layoutHeight;
     if (free > 0 && verticalAlignment != OxVerticalObjectLayout::Top)
         content.y1 += verticalAlignment == OxVerticalObjectLayout::Center ? free / 2 : free;
@@ -111,7 +106,7 @@ int OxSTMLTableRow::Layout(const OxSTMLLayoutContext& context, int width, int he
 void OxSTMLTableRow::Draw(const OxSTMLLayoutContext& context, const OxRectangle& rectangle, bool inverted)
 {
     inverted = DrawBackground(context.drawer, rectangle, inverted, border, borderAlpha);
-    OxRectangle content = Shrink(rectangle, GetFrame());
+    OxRectangle content = rectangle.GetInset(GetFrame());
     int x = content.x1;
     for (OxSTMLTableCell* cell : cells) {
         cell->Draw(context, {x, content.y1, x + cell->columnWidth - 1, content.y2}, inverted);

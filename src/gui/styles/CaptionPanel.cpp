@@ -93,7 +93,7 @@ void OxCaptionPanel::PlaceButton(OxButton& button, Point minimalSize)
     button.Set(OxControlFlag::HelpOverview, false);
     button.Set(OxControlFlag::Visible);
     button.size = Point();
-    button.ComputeMinimalSize();
+    button.DetectMinimalSize();
     auto* layout = new OxLayoutRight(this);
     layout->Add(&button);
     buttonsWidth += button.size.x + layout->GetSpacing();
@@ -173,8 +173,7 @@ OxContentDataRef OxCaptionPanel::GetTitle(const OxTexturedStyle::Caption& captio
 {
     OxContentDataRef title = control.captionContent;
     if (!title)
-        title =
-            OxContentDataRef::FromText(control.GetCaption(), OxTextFlags::Middle | OxTextFlags::SingleLine);
+        title = OxContentDataRef::FromLabel(control.GetCaption());
     OxContentData& data = title.Change();
     data.font = caption.font;
     data.alignment = OxAlignment::Left;

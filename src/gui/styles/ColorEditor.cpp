@@ -16,7 +16,6 @@ constexpr const char* Palette[] = {"808080", "FF0000", "FFFF00", "00FF00", "00FF
                                    "FF00FF", "FFFFFF", "000000", "800000", "808000", "008000",
                                    "008080", "000080", "800080", "404040"};
 constexpr int SliderWidth = 64;
-constexpr OxTextFlags LabelFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
 
 int GetClipboardFormat()
 {
@@ -79,7 +78,7 @@ void OxColorEditor::AddComponents()
     auto* layout = new OxLayoutGrid(this, 2);
     for (int i = 0; i < 7; i++) {
         OxString id = OxString(names[i]) + "label";
-        OxContentDataRef content = OxContentDataRef::FromText(names[i], LabelFlags);
+        OxContentDataRef content = OxContentDataRef::FromLabel(names[i]);
         if (i < 4) {
             layout->AddFromXml(new OxStatic(this, id, content));
             AddSlider(names[i], rgba[i], &OxColorEditor::OnRGBAChange);
@@ -95,7 +94,7 @@ void OxColorEditor::AddComponents()
     }
     hex = new OxEdit(this, "hex", GetColor().ToText(), false);
     hex->OnNotify.AddHandler(this, &OxColorEditor::OnHexChange);
-    AddLabeledControl(OxContentDataRef::FromText("Hex", LabelFlags), hex);
+    AddLabeledControl(OxContentDataRef::FromLabel("Hex"), hex);
 }
 
 void OxColorEditor::GetContentSize(int& width, int& height)

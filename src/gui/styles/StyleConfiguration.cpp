@@ -16,11 +16,10 @@ namespace {
 constexpr double ZoomStep = 0.1, SmallestZoom = 0.8, LargestZoom = 2;
 constexpr const char* ColorNames[] = {"General control background", "Control title background",
                                       "Background of editors", "Highlight of selectors"};
-constexpr OxTextFlags LabelFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
 
 OxContentDataRef GetLabel(const char* text)
 {
-    return OxContentDataRef::FromText(OxTranslate(text), LabelFlags);
+    return OxContentDataRef::FromLabel(OxTranslate(text));
 }
 } // namespace
 

@@ -114,8 +114,7 @@ OxRectangle OxTexturedStyle::GetContentRect(OxControl& control) const
             rectangle = text;
     const OxStyleElement* element = GetElement(control.controlType);
     Point offset = element ? element->contentOffset : Point();
-    return {rectangle.x1 + offset.x, rectangle.y1 + offset.y, rectangle.x2 + offset.x,
-            rectangle.y2 + offset.y};
+    return rectangle.GetMoved(offset.x, offset.y);
 }
 
 void OxTexturedStyle::AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const
@@ -125,7 +124,7 @@ void OxTexturedStyle::AdjustClientRect(const OxControl& control, OxRectangle& re
                  : control.controlType == OxControlType::Button        ? button.contentMove
                  : control.controlType == OxControlType::CaptionButton ? captionButton.contentMove
                                                                        : Point();
-    rectangle = {rectangle.x1 + move.x, rectangle.y1 + move.y, rectangle.x2 + move.x, rectangle.y2 + move.y};
+    rectangle = rectangle.GetMoved(move.x, move.y);
 }
 
 // Captions
@@ -227,8 +226,7 @@ void OxTexturedStyle::DrawSlider(const Slider& slider, OxDrawer& drawer, OxRecta
     int state = drawer.GetState(), length = area.x2 - 2 * slider.borderSize - area.x1;
     int first = slider.borderSize + (int)(length * from), last = slider.borderSize + (int)(length * to);
     auto drawPart = [&](const OxStyleElement& element, int left, int right) {
-        OxRectangle part;
-        part.Intersect(clip.GetClipRectangle(), {left, area.y1, right, area.y2});
+        OxRectangle part = clip.GetClipRectangle().GetIntersection({left, area.y1, right, area.y2});
         if (part.IsEmpty())
             return;
         drawer.SetClipRectangle(part);
@@ -387,9 +385,8 @@ void OxTexturedStyle::DrawTreeLine(OxControl& /*tree*/, OxDrawer& drawer, Point 
 {
     OxColor strong = Fade(treeLineColor, GetStateOpacity(drawer.GetState()));
     OxColor faint = strong.WithAlpha((strong.alpha + 1) / 2);
-    OxRectangle visible,
-        line{std::min(from.x, to.x), std::min(from.y, to.y), std::max(from.x, to.x), std::max(from.y, to.y)};
-    visible.Intersect(drawer.GetClipRectangle(), line);
+    OxRectangle visible = drawer.GetClipRectangle().GetIntersection(
+        {std::min(from.x, to.x), std::min(from.y, to.y), std::max(from.x, to.x), std::max(from.y, to.y)});
     for (int y = visible.y1; y <= visible.y2; y++)
         for (int x = visible.x1; x <= visible.x2; x++)
             drawer.FillRectangle({x, y, x, y}, (x + y) % 2 ? faint : strong, OxColorOp::Alphablend);

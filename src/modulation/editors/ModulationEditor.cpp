@@ -47,8 +47,7 @@ constexpr char PanicHelp[] =
 
 OxContentDataRef MakeText(const OxString& text, OxStdFont font = OxStdFont::Own)
 {
-    OxContentDataRef content =
-        OxContentDataRef::FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine);
+    OxContentDataRef content = OxContentDataRef::FromLabel(text);
     content.Change().font = font;
     return content;
 }

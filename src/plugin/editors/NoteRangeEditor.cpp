@@ -13,7 +13,7 @@
 namespace {
 OxContentDataRef MakeText(const char* text)
 {
-    return OxContentDataRef::FromText(OxTranslate(text), OxTextFlags::Middle | OxTextFlags::SingleLine);
+    return OxContentDataRef::FromLabel(OxTranslate(text));
 }
 
 template <class Value, class T>

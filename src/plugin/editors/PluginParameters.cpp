@@ -24,7 +24,7 @@ bool IsShownIn(const OxParameterInfo& info, OxPluginParameters::Mode mode)
 
 OxContentDataRef MakeText(const OxString& text)
 {
-    return OxContentDataRef::FromText(text, OxTextFlags::Middle | OxTextFlags::SingleLine);
+    return OxContentDataRef::FromLabel(text);
 }
 } // namespace
 

@@ -31,7 +31,6 @@ struct MenuBarTest : testing::Test, OxEventTarget {
         bar->OnMenu.AddHandler(this, &MenuBarTest::OnMenu);
         bar->position = {0, 0};
         bar->size = {300, 20};
-        bar->Set(OxControlFlag::AdaptSize, false);
         bar->Set(OxControlFlag::Overlay);
         window->Show();
         Serve();

@@ -60,7 +60,6 @@ public:
         button = new Patch(editor.Get(), Red);
         button->position = {20, 30};
         button->size = {50, 40};
-        button->Set(OxControlFlag::AdaptSize, false);
         button->Set(OxControlFlag::Overlay);
         editor->EmbedInHostWindow(host);
         editor->Show();
