@@ -1,4 +1,6 @@
+#include "core/Library.h"
 #include "gui/TestWindow.h"
+#include "gui/controls/Button.h"
 #include "gui/graphs/EnvelopeEditor.h"
 
 #include <cmath>
@@ -104,6 +106,51 @@ TEST_F(EnvelopeGraph, DrawsOverWhatIsThere)
     for (double x : {0.26, 0.5, 0.75})
         EXPECT_NEAR(envelope.GetValue(x), 0.5, 0.01);
     EXPECT_EQ(envelope.Points.GetCount(), 4) << "a straight line needs two points";
+}
+
+// The menu of what is under the mouse, and what opens from there.
+TEST_F(EnvelopeGraph, HasAMenu)
+{
+    Add(0.1, 0.5);
+    Add(0.2, 0.7);
+    OxLibraryInitializeOnce(); // windows keep their places in files
+    OxControl* menu = nullptr;
+    auto open = [&](OxControl::Point point) {
+        window.Mouse(OxSystemEvent::RightButtonDown, *editor, point);
+        window.Mouse(OxSystemEvent::RightButtonUp, *editor, point);
+        menu = window.GetActiveModal();
+        ASSERT_TRUE(menu);
+    };
+    auto click = [&](OxControl* in, const char* id) {
+        for (OxControl* control : in->GetChildren())
+            if (control->GetID() == id) {
+                static_cast<OxButton*>(control)->Click({});
+                OxGetEventProcessor().Run();
+                return;
+            }
+        ADD_FAILURE() << "no button " << id;
+    };
+
+    open(At(0.2, 0.7));
+    EXPECT_EQ(menu->GetCaption(), "Point properties");
+    open(At(0.8, 0.1));
+    EXPECT_EQ(menu->GetCaption(), "Properties of all points");
+    click(menu, "Distribute");
+    EXPECT_NEAR(envelope.Points[1].x, 1 / 3.0, 1e-9);
+    EXPECT_NEAR(envelope.Points[2].x, 2 / 3.0, 1e-9);
+    EXPECT_EQ(log.Take(), "changed");
+    click(menu, "Clear");
+    EXPECT_EQ(envelope.Points.GetCount(), 2); // the ends
+    EXPECT_FALSE(window.GetActiveModal());
+
+    open(At(0.8, 0.1));
+    click(menu, "StepSequencer");
+    OxControl* sequencer = window.GetActiveModal();
+    ASSERT_TRUE(sequencer);
+    click(sequencer, "okbutton");
+    ASSERT_EQ(envelope.Points.GetCount(), 8);
+    EXPECT_NEAR(envelope.Points[3].x, 3 / 8.0, 1e-9);
+    EXPECT_EQ(envelope.GetValue(0.99), 0);
 }
 
 TEST_F(EnvelopeGraph, KnowsWhichPresetsLookAlikeHere)
