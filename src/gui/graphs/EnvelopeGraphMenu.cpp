@@ -139,13 +139,19 @@ void OxEnvelopeGraphMenu::AddCurvature()
     OxControl& panel = AddPanel("Curvature");
     curvature = new OxSelector(&panel, "Value");
     OxColor color = GetStyle().GetColor(OxStdColor::Shape, this, StateEnabled);
+    OxString help;
     for (int i = 0; i < OxEnvelopePointType::GetCount(); i++) {
         OxContentDataRef content = OxContentDataRef::FromText(OxEnvelopePointType::Identifiers[i],
                                                               OxTextFlags::Center | OxTextFlags::Middle);
         content.Change().TakeImage(DrawType(i, color, ScaleX(IconSize)));
         content.Change().arrangement = OxContentData::ImageAbove;
         curvature->AddItem(content);
+        help = help + OxFormat("<p><name>{0}</name> {1}")
+                          .Arg(OxEnvelopePointType::Identifiers[i])
+                          .Arg(OxTranslate(OxEnvelopePoint::GetTypeHelp(i)))
+                          .GetString();
     }
+    curvature->SetHelp(help);
     curvature->SetSelected(GetEnvelope().Points[points[0]].Type);
     curvature->OnNotify.AddHandler(this, &OxEnvelopeGraphMenu::OnCurvature);
     auto* grid = static_cast<OxLayoutGrid*>(panel.layouts.GetLast());
