@@ -11,7 +11,7 @@
 using BandPoint = OxEqualizerBase::BandPoint;
 
 namespace {
-constexpr int Radius = 8;
+constexpr int Radius = 8;                        // unscaled, as the bars
 constexpr int ShortestBar = 10, LongestBar = 50; // beside the point
 constexpr double FineStep = 0.0005;              // of the whole range, a pixel
 } // namespace
@@ -31,17 +31,18 @@ OxGraph::Point OxEqBandGraph::GetPlace(const OxGraphEditor& editor, const BandPo
 OxEqBandGraph::Grip OxEqBandGraph::FindGrip(const OxGraphEditor& editor, Point mouse) const
 {
     Grip disabled, end;
+    int radius = editor.ScaleX(Radius), longest = editor.ScaleX(Radius + LongestBar);
     for (int i = 0; i < OxEqualizerBase::BandCount; i++) {
         const BandPoint& band = equalizer.bands[i];
         Point distance = mouse - GetPlace(editor, band);
-        if (std::abs(distance.y) > Radius)
+        if (std::abs(distance.y) > radius)
             continue;
-        if (std::abs(distance.x) <= Radius) {
+        if (std::abs(distance.x) <= radius) {
             if (band.enabled)
                 return {i};
             disabled = {i};
         } else if (!end && band.enabled && OxEqualizerBase::HasQ(band.type) &&
-                   std::abs(distance.x) <= Radius + LongestBar) {
+                   std::abs(distance.x) <= longest) {
             end = {i, distance.x < 0 ? Grip::LeftEnd : Grip::RightEnd};
         }
     }
@@ -71,18 +72,20 @@ void OxEqBandGraph::PaintBand(OxGraphEditor& editor, OxDrawer& drawer, int index
     const BandPoint& band = equalizer.bands[index];
     Point place = GetPlace(editor, band);
     OxColor color = OxColor::FromBand(index).GetFaded(band.enabled ? 220 : 50);
+    int radius = editor.ScaleX(Radius), unit = editor.ScaleX(1);
     if (band.enabled && OxEqualizerBase::HasQ(band.type)) {
-        int length = Radius + ShortestBar + (int)((LongestBar - ShortestBar) * band.q);
+        int length = radius + editor.ScaleX(ShortestBar + (int)((LongestBar - ShortestBar) * band.q));
         for (int side : {-1, 1}) {
-            int from = place.x + side * (Radius + 1), to = place.x + side * length;
-            drawer.FillRectangle({std::min(from, to), place.y - 1, std::max(from, to), place.y + 1}, color,
+            int from = place.x + side * (radius + 1), to = place.x + side * length;
+            drawer.FillRectangle({std::min(from, to), place.y - unit, std::max(from, to), place.y + unit},
+                                 color, Blend);
+            drawer.FillRectangle({to - unit, place.y - 3 * unit, to + unit, place.y + 3 * unit}, color,
                                  Blend);
-            drawer.FillRectangle({to - 1, place.y - 3, to + 1, place.y + 3}, color, Blend);
         }
     }
-    drawer.FillCircle(place.x, place.y, Radius, color, Blend);
+    drawer.FillCircle(place.x, place.y, radius, color, Blend);
     drawer.AlignedTextOut(*drawer.GetFont(OxStdFont::Bold),
-                          {place.x - Radius, place.y - Radius, place.x + Radius, place.y + Radius},
+                          {place.x - radius, place.y - radius, place.x + radius, place.y + radius},
                           OxString::FromInt64(index + 1), OxTextFlags::Center | OxTextFlags::Middle,
                           OxColor::FromRGB(255, 255, 255).GetFaded(band.enabled ? 255 : 100), Blend);
 }
