@@ -10,8 +10,15 @@
 
 namespace {
 
+struct Choice : OxEventTarget {
+    void OnMenu(OxOnItemParams<OxMenuItem*>* params) { id = params->item->id; }
+    void OnHelp(OxOnNotifyParams*) { id = 100; }
+
+    int id = 0;
+};
+
 // A bar with two menus and a command, at work on a screen.
-struct MenuBarTest : testing::Test, OxEventTarget {
+struct MenuBarTest : testing::Test {
     MenuBarTest()
     {
         OxWindows::Set(&windows);
@@ -27,8 +34,8 @@ struct MenuBarTest : testing::Test, OxEventTarget {
                 menu->AddItem(new OxMenuItem("A command", OxMenuItem::NoIcon, i));
             bar->AddItem(OxContentDataRef::FromText("Menu"), menu);
         }
-        bar->AddItem(OxContentDataRef::FromText("Help"))->OnNotify.AddHandler(this, &MenuBarTest::OnHelp);
-        bar->OnMenu.AddHandler(this, &MenuBarTest::OnMenu);
+        bar->AddItem(OxContentDataRef::FromText("Help"))->OnNotify.AddHandler(&chosen, &Choice::OnHelp);
+        bar->OnMenu.AddHandler(&chosen, &Choice::OnMenu);
         bar->position = {0, 0};
         bar->size = {300, 20};
         bar->Set(OxControlFlag::Overlay);
@@ -63,8 +70,6 @@ struct MenuBarTest : testing::Test, OxEventTarget {
             open += menu->IsWindowVisible() ? '1' : '0';
         return open;
     }
-    void OnMenu(OxOnItemParams<OxMenuItem*>* params) { chosen = params->item->id; }
-    void OnHelp(OxOnNotifyParams*) { chosen = 100; }
 
     OxWindows* blank = OxWindows::Get();
     VirtualDisplay& user = VirtualDisplay::Get();
@@ -73,7 +78,7 @@ struct MenuBarTest : testing::Test, OxEventTarget {
     OxOwnedPointer<OxControl> window;
     OxMenuBar* bar;
     OxMenu* menus[2];
-    int chosen = 0;
+    Choice chosen;
 };
 
 } // namespace
@@ -95,8 +100,8 @@ TEST_F(MenuBarTest, OpensMenusBelowItsTitles)
     user.Type(VirtualDisplay::Key::Down);
     user.Type(VirtualDisplay::Key::Return);
     Serve();
-    EXPECT_EQ(chosen, 2);
+    EXPECT_EQ(chosen.id, 2);
     EXPECT_EQ(GetOpen(), "00");
     ClickAt(105, 10);
-    EXPECT_EQ(chosen, 100);
+    EXPECT_EQ(chosen.id, 100);
 }

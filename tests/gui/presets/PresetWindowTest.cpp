@@ -40,7 +40,7 @@ protected:
     std::string GetSelected(const char* list)
     {
         if (OxString(list) == "tree")
-            return Text(static_cast<OxTreeControlT<OxTreeItem>&>(Get(list)).GetSelectedItem()->GetText());
+            return Text(Get<OxPresetTreeControl>(list).GetSelectedItem()->GetText());
         auto& box = Get<OxListBoxBase>(list);
         return box.GetCount() ? Text(box.GetListItem(box.GetSelected())->GetText()) : "";
     }
