@@ -25,14 +25,6 @@ void OxControlValue::StepValue(int count, Target target)
         OnChanged();
 }
 
-void OxControlValue::StepIndex(int delta)
-{
-    if (!HasDiscreteValues())
-        return;
-    int count = value->GetStepCount();
-    SelectIndex((value->GetIndex() + delta % count + count) % count);
-}
-
 void OxControlValue::SetNormalizedValue(double position, Target target)
 {
     OxValue* edited = GetTarget(target);

@@ -21,7 +21,6 @@ public:
 
     // As the user does
     void StepValue(int count, Target target = Value);
-    void StepIndex(int delta); // of discrete values, around the ends
     void SetNormalizedValue(double position, Target target = Value);
     void ResetToDefault();
     void ShowValueMenu();

@@ -106,8 +106,10 @@ void OxControlValue::OnGridMenuClosed(OxOnNotifyParams* params)
 
 void OxControlValue::SelectIndex(int index)
 {
-    if (index >= 0 && HasDiscreteValues() && value->SetIndex(index))
-        OnChanged();
+    if (index < 0 || !HasDiscreteValues())
+        return;
+    value->SetIndex(index);
+    OnChanged(); // a choice is told of, also when it is the present one
 }
 
 void OxControlValue::AskValue(Target target)

@@ -27,15 +27,14 @@ OxDialogButtons OxDialogButtons::CreateClose(OxControl& window)
     return buttons;
 }
 
-void OxAddOkCancelButtons(OxControl& window, bool withDefault)
+void OxAddOkCancelButtons(OxControl& window)
 {
     auto* layout = new OxLayoutBottom(&window);
     window.layouts.MoveItem(window.layouts.GetCount() - 1, 0);
     auto add = [&](const char* id, OxStdIcon icon, OxModalValue result) {
         auto* button = new OxButton(&window, id, OxContentDataRef::FromStdIcon(icon));
         button->modalValue = result;
-        if (withDefault)
-            button->MakeDefaultButton();
+        button->MakeDefaultButton(); // Return reaches the first
         layout->Add(button);
     };
     add("buttonok", OxStdIcon::OK, OxModalValue::OK);

@@ -15,4 +15,4 @@ struct OxDialogButtons {
 };
 
 // The same as icons, placed below all other layouts of the window.
-void OxAddOkCancelButtons(OxControl& window, bool withDefault = true);
+void OxAddOkCancelButtons(OxControl& window);

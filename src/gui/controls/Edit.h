@@ -23,8 +23,6 @@ struct OxEditOptions {
 // the cursor. OnNotify tells of what the user changes.
 class OxEdit : public OxControl {
 public:
-    static constexpr char16_t SecretMask = u'\u2022';
-
     explicit OxEdit(OxControl* parent, const OxString& id = OxString(), const OxString& text = OxString(),
                     bool hasKeyboardButton = true);
 

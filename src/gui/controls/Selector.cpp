@@ -125,6 +125,9 @@ void OxSelector::Paint(OxDrawer& drawer)
                                                  OxColorOp::Alphablend);
         else if (i == GetSelected() || (i == hovered && !raised))
             drawer.FillRectangle(item, color.GetFaded(i == GetSelected() ? 90 : 30), OxColorOp::Alphablend);
+        if (i == GetSelected() && HasFocus())
+            drawer.Rectangle(item, drawer.GetColor(OxStdColor::Highlight).GetFaded(90),
+                             OxColorOp::Alphablend);
         Set(OxControlFlag::InvertedLook, i == GetSelected() && raised); // dark text on the light ground
         items[i]->Draw(drawer, item);
         Set(OxControlFlag::InvertedLook, false);

@@ -47,19 +47,6 @@ OxTabSet::Tab& OxTabSet::AddTab(const OxContentDataRef& content, OxControl* page
     return tabs.GetLast();
 }
 
-void OxTabSet::ClearTabs()
-{
-    tabs.Clear();
-    hovered = None;
-    UpdateLayout();
-}
-
-void OxTabSet::SetFitAllButtons(bool on)
-{
-    fitsAllTabs = on;
-    UpdateLayout();
-}
-
 void OxTabSet::BindSelected(const OxValueBinding<int>& selection, bool notify)
 {
     if (!selected.Rebind(selection))
@@ -180,6 +167,7 @@ void OxTabSet::ShowMenu()
     menu.Set(new OxMenu(this));
     for (int i = 0; i < tabs.GetCount(); i++)
         menu->AddItem(new OxMenuItem(tabs[i].content, i));
+    menu->SetSelected(GetSelected());
     menu->OnClose.AddHandler(this, &OxTabSet::OnMenuClosed);
     menu->ShowModalAsync(this);
 }

@@ -23,10 +23,8 @@ public:
 
     Tab& AddTab(const OxContentDataRef& content, OxControl* page = nullptr,
                 int width = 0); // valid till the next
-    void ClearTabs();
     int GetSelected() const { return selected.Get(); }
     void BindSelected(const OxValueBinding<int>& selection, bool notify = false); // empty: its own again
-    void SetFitAllButtons(bool on);
 
     void LoadFromXml(OxXMLItem& element) override;
     void GetContentSize(int& width, int& height) override;

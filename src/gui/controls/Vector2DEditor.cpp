@@ -29,6 +29,7 @@ Vector ParseVector(const OxString& text) // "3,4" or "3;4"
 OxVector2DEditor::OxVector2DEditor(OxControl* parent, const OxString& id, const OxValueBinding<Vector>& value)
     : OxControl(parent, id), value(value)
 {
+    Set(OxControlFlag::TabStop, false); // no key moves it
     controlType = OxControlType::Control;
     layoutRatio = {0, 0};
 }

@@ -5,9 +5,9 @@
 class OxProgressBar;
 class OxStatic;
 
-// Shows how far a long job on the GUI thread has got, from the first moment until the window is deleted. Levels
-// lie below each other: a deeper one counts the parts of one unit of the level above. Reports keep the window
-// alive; once the user has cancelled, they throw, which ends the job.
+// Shows how far a long job on the GUI thread has got, from the first moment until the window is deleted.
+// Levels lie below each other: a deeper one counts the parts of one unit of the level above. Reports keep the
+// window alive; once the user has cancelled, they throw, which ends the job.
 class OxProgressWindow : public OxControl {
 public:
     static constexpr int MaxLevels = 4;
@@ -18,8 +18,10 @@ public:
 
     void SetText(const OxString& text, int level = 0);
     void SetPosition(double position, int level = 0); // deeper levels start again
-    void Advance(double distance = 1, int level = 0) { SetPosition(levels[level].position + distance, level); }
-    bool IsCancelled() const { return isCancelled; }
+    void Advance(double distance = 1, int level = 0)
+    {
+        SetPosition(levels[level].position + distance, level);
+    }
     void CheckCancelled() const;
 
     uint8_t GetAdaptFlags() override { return 0; }

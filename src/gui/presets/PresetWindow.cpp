@@ -191,6 +191,13 @@ void OxPresetWindow::SelectPreset(OxXMLItem& preset)
             list->SetSelected(i);
 }
 
+// Handlers keep this rather than the row: rows are made anew whenever the window is laid out.
+OxXMLItem* OxPresetWindow::GetSelectedPreset()
+{
+    PresetItem* item = list->GetSelectedItem();
+    return item ? &item->preset : nullptr;
+}
+
 void OxPresetWindow::SelectCurrentPreset()
 {
     OxPresetList all;
@@ -326,11 +333,10 @@ void OxPresetWindow::OnImportFolder(OxOnClickParams*)
 
 void OxPresetWindow::OnLoadPreset(OxOnClickParams*)
 {
-    PresetItem* item = list->GetSelectedItem();
-    if (item)
+    if (OxXMLItem* preset = GetSelectedPreset())
         OxReportErrors(this, [&] {
-            presets.LoadPreset(item->preset, this);
-            SetCurrentPreset(item->preset);
+            presets.LoadPreset(*preset, this);
+            SetCurrentPreset(*preset);
         });
 }
 
@@ -346,20 +352,19 @@ void OxPresetWindow::OnAddPreset(OxOnClickParams*)
 
 void OxPresetWindow::OnReplacePreset(OxOnClickParams*)
 {
-    PresetItem* item = list->GetSelectedItem();
-    if (!item ||
+    OxXMLItem* preset = GetSelectedPreset();
+    if (!preset ||
         !OxShowQuestion(OxTranslate("Are you sure you want to replace selected preset?"), this, true))
         return;
-    OxXMLItem& preset = item->preset;
-    if (Apply([&] { presets.ReplacePreset(document, preset, list->GetCount(), this); })) {
-        SetCurrentPreset(preset);
+    if (Apply([&] { presets.ReplacePreset(document, *preset, list->GetCount(), this); })) {
+        SetCurrentPreset(*preset);
         EndModal(OxModalValue::Cancel);
     }
 }
 
 void OxPresetWindow::OnDeletePreset(OxOnClickParams*)
 {
-    PresetItem* item = list->GetSelectedItem();
-    if (item && OxShowQuestion(OxTranslate("Are you sure you want to delete selected preset?"), this))
-        Apply([&] { document.RemoveElement(item->preset); });
+    OxXMLItem* preset = GetSelectedPreset();
+    if (preset && OxShowQuestion(OxTranslate("Are you sure you want to delete selected preset?"), this))
+        Apply([&] { document.RemoveElement(*preset); });
 }

@@ -32,6 +32,7 @@ private:
 
     void ShowFolders();
     void SelectPreset(OxXMLItem& preset);
+    OxXMLItem* GetSelectedPreset(); // null when there is none
     void SelectCurrentPreset();
     void SetCurrentPreset(OxXMLItem& preset);
     template <class Change>

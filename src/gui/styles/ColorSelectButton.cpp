@@ -9,7 +9,7 @@ void OxColorSelectButton::Click(Point position)
     OxColorButton::Click(position);
     OxColor before = GetColor();
     OxColorEditor editor(nullptr, GetID() + "Editor");
-    OxAddOkCancelButtons(editor, false);
+    OxAddOkCancelButtons(editor);
     editor.CreateWindow(this, OxTranslate("Select a color"));
     editor.SetControlType(OxControlType::Window);
     editor.SetCaptionType(OxCaptionType::Normal);

@@ -189,11 +189,11 @@ const OxStyleElement::Picture* OxStyleElement::Look::FindPicture(const OxRectang
     return nullptr;
 }
 
-void OxStyleElement::Look::Draw(OxDrawer& drawer, OxRectangle to, uint8_t stateAlpha) const
+void OxStyleElement::Look::Draw(OxDrawer& drawer, const OxRectangle& area, uint8_t stateAlpha) const
 {
-    if (const Picture* picture = FindPicture(to))
-        picture->Draw(drawer, to, Scale(alpha, stateAlpha), op);
-    to = {to.x1 + inset.x, to.y1 + inset.y, to.x2 - inset.x, to.y2 - inset.y};
+    if (const Picture* picture = FindPicture(area))
+        picture->Draw(drawer, area, Scale(alpha, stateAlpha), op);
+    OxRectangle to{area.x1 + inset.x, area.y1 + inset.y, area.x2 - inset.x, area.y2 - inset.y};
     OxColor faded = Fade(fill, stateAlpha);
     if (fill.alpha) {
         if (radius > 0)
@@ -204,12 +204,17 @@ void OxStyleElement::Look::Draw(OxDrawer& drawer, OxRectangle to, uint8_t stateA
         else
             drawer.FillRectangle(to, faded, op);
     }
-    if (outline.alpha) {
-        if (radius > 0)
-            drawer.RoundRectangle(to, radius, Fade(outline, stateAlpha), op);
-        else
-            drawer.Rectangle(to, Fade(outline, stateAlpha), op);
-    }
+    DrawOutline(drawer, to, stateAlpha);
+}
+
+void OxStyleElement::Look::DrawOutline(OxDrawer& drawer, const OxRectangle& to, uint8_t stateAlpha) const
+{
+    if (!outline.alpha)
+        return;
+    if (radius > 0)
+        drawer.RoundRectangle(to, radius, Fade(outline, stateAlpha), op);
+    else
+        drawer.Rectangle(to, Fade(outline, stateAlpha), op);
 }
 
 // Elements
@@ -269,7 +274,11 @@ uint8_t OxStyleElement::GetAlpha(int state) const
 
 void OxStyleElement::Draw(OxDrawer& drawer, const OxRectangle& rectangle, int state) const
 {
-    GetLook(state).Draw(drawer, rectangle, GetAlpha(state));
+    const Look& look = GetLook(state);
+    look.Draw(drawer, rectangle, GetAlpha(state));
+    bool isPressed = &look == &looks[Pressed] || &look == &looks[PressedHot];
+    if (isPressed && state & OxControl::StateFocused) // a switch that is on shows the focus, too
+        looks[Focused].DrawOutline(drawer, rectangle, GetAlpha(state));
 }
 
 void OxStyleElement::DrawCentered(OxDrawer& drawer, const OxRectangle& rectangle, int state) const

@@ -49,7 +49,8 @@ private:
         void Load(OxXMLItem& item, OxBaseStyle& style, const Look& defaults);
         Point GetSize() const;
         const Picture* FindPicture(const OxRectangle& to) const; // null when none fits
-        void Draw(OxDrawer& drawer, OxRectangle to, uint8_t stateAlpha) const;
+        void Draw(OxDrawer& drawer, const OxRectangle& area, uint8_t stateAlpha) const;
+        void DrawOutline(OxDrawer& drawer, const OxRectangle& to, uint8_t stateAlpha) const;
 
         bool isDefined = false; // else another state's look is shown
         Point size;

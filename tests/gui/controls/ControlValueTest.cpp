@@ -113,22 +113,18 @@ TEST_F(ControlValueTest, EndsOfARangeCross)
     EXPECT_EQ(tracker.GetContent()->GetText(), value.GetDisplayText() + " .. " + maximum.GetDisplayText());
 }
 
-TEST_F(ControlValueTest, DiscreteValuesWrapAround)
+TEST_F(ControlValueTest, SwitchersStopAtTheEnds)
 {
-    int index = 0;
+    int index = 1;
     OxValueEnum<OxEditorMode> mode(&index);
     auto& switcher = Show(new OxSwitcher(&window, "mode", &mode));
-    switcher.StepIndex(-1);
-    EXPECT_EQ(index, 2);
-    EXPECT_EQ(switcher.GetContent()->GetText(), "Buttons");
-    switcher.StepIndex(1);
-    EXPECT_EQ(index, 0);
-
-    log.Take();
     switcher.SetFocus();
-    window.Key(OxKey::Down); // keys stop at the ends
+    window.Key(OxKey::Down);
     EXPECT_EQ(index, 0);
-    EXPECT_EQ(log.Take(), "begin changed end begin changed end");
+    window.Key(OxKey::Down);
+    EXPECT_EQ(index, 0);
+    EXPECT_EQ(switcher.GetContent()->GetText(), "Sliders");
+    EXPECT_EQ(log.Take(), "begin changed end");
 }
 
 TEST_F(ControlValueTest, RangesAreKept)

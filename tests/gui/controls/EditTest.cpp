@@ -82,7 +82,7 @@ TEST_F(EditTest, TakesWhatItsOptionsAllow)
     window.Key(OxKey::Back);
     EXPECT_EQ(edit.GetText(), "8");
 
-    options.maskCharacter = OxEdit::SecretMask;
+    options.maskCharacter = u'*';
     edit.SetOptions(options);
     OxXMLItem state;
     edit.SaveState(state);
