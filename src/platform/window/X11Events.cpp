@@ -12,6 +12,7 @@ bool X11Screen::ReadEvent(Desktop& desktop, ScreenEvent& event)
     while (XEventsQueued(display, QueuedAfterFlush) > 0) {
         XEvent native;
         XNextEvent(display, &native);
+        event = {}; // nothing of one that was passed over
         if (Translate(desktop, native, event))
             return true;
     }
