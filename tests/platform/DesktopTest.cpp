@@ -182,6 +182,7 @@ TEST(Desktop, LivesInTheWindowOfAHost)
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(250, 250) == 0xFF0000; }));
 
     user.MoveTo(110, 120);
+    user.GrabPointer(); // as window managers do at the first click
     user.Click();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return editor.story == "left-press focus left-release "; }))
         << editor.story;

@@ -93,6 +93,14 @@ void VirtualDisplay::Click(int button)
     Press(button, false);
 }
 
+void VirtualDisplay::GrabPointer()
+{
+    XGrabPointer(connection, DefaultRootWindow(connection), False, ButtonPressMask, GrabModeAsync,
+                 GrabModeAsync, None, None, CurrentTime);
+    XUngrabPointer(connection, CurrentTime);
+    XSync(connection, False);
+}
+
 void VirtualDisplay::SendKey(unsigned long symbol, bool down)
 {
     XTestFakeKeyEvent(connection, XKeysymToKeycode(connection, symbol), down, 0);

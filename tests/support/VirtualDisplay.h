@@ -20,6 +20,7 @@ public:
     void MoveTo(int x, int y);
     void Press(int button, bool down = true); // 1 left, 2 middle, 3 right, 4 and 5 the wheel
     void Click(int button = 1);
+    void GrabPointer(); // for another program, and gives it back
     void Hold(Key key, bool down = true);
     void Type(Key key);
     void Type(char letter); // without Shift
