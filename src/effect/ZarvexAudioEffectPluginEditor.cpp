@@ -21,6 +21,7 @@ public:
         : OxControl(nullptr, "FollowerEqSettings"), enabled(enabled)
     {
         CreateWindow(nullptr, OxTranslate("Follower equalizer"));
+        Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
         auto* button =
             new OxCaptionButton("Enabled", OxContentDataRef::FromStdIcon(OxStdIcon::Enable), true, &enabled);
         button->helpText = OxTranslate(

@@ -39,6 +39,7 @@ OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrang
       band(equalizer.bands[index])
 {
     CreateWindow(nullptr, OxFormat(OxTranslate("Band {0} settings")).Arg(index + 1));
+    Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
     SetHelp(
         OxTranslate("<name>Band settings</name> window contains settings for the particular band and can be "
                     "displayed by right-clicking on a band or from a band list (if provided)."));

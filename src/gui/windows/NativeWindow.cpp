@@ -88,6 +88,8 @@ bool OxNativeWindow::AcceptsMouse(const OxSystemEvent& event, bool isPress)
             modal->EndModal(OxModalValue::Cancel);
         return false;
     }
+    if (event.type < OxSystemEvent::MouseMove && control.Is(OxControlFlag::Embedded))
+        window.Activate(); // window managers give the keyboard to the host during every click
     if (!control.Is(OxControlFlag::Active)) {
         OxControl* target = control.FindControlAt(event.x, event.y);
         if (!target || !target->Is(OxControlFlag::InactiveClick)) {

@@ -217,6 +217,7 @@ private:
         panel.advanced.Set(advanced);
         advanced->SetControlType(OxControlType::Window);
         advanced->CreateWindow(panel.topWindow, title);
+        advanced->Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
         auto* button = new OxButton(rows, "AdvancedButton", MakeText(title), &panel,
                                     &OxPluginParameters::OnAdvancedButton);
         (new OxLayoutTop(rows))->Add(button);

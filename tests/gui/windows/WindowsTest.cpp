@@ -205,3 +205,26 @@ TEST(WindowsWithoutADisplay, AreRefused)
     EXPECT_THROW(OxPlatformWindowSystem(), OxException);
     setenv("DISPLAY", display.c_str(), 1);
 }
+
+TEST_F(Windows, KeysFollowEveryClickIntoTheEditor)
+{
+    user.StartWindowManager(); // which gives them to the host
+    uintptr_t managed = user.OpenWindow(500, 300, 200, 150);
+    editor->EmbedInHostWindow(managed);
+    editor->Show();
+    ServeUntil([&] { return editor->GetScreenOrigin().x > 400; });
+    OxControl::Point corner = editor->GetScreenOrigin();
+    for (std::string typed = "a"; typed.size() < 4; typed += "a") {
+        user.MoveTo(corner.x + 30, corner.y + 40);
+        for (bool down : {true, false}) {
+            user.Press(1, down);
+            ServeUntil([] { return false; }, 100);
+        }
+        user.MoveTo(900, 900);
+        user.Type('a');
+        EXPECT_TRUE(ServeUntil([&] { return button->typed == typed; })) << typed;
+    }
+    editor->EmbedInHostWindow(0);
+    user.CloseWindow(managed);
+    user.StopWindowManager();
+}
