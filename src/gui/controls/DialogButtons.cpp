@@ -27,15 +27,21 @@ OxDialogButtons OxDialogButtons::CreateClose(OxControl& window)
     return buttons;
 }
 
+OxLayout* OxAddButtonRow(OxControl& control)
+{
+    auto* row = new OxLayoutBottom(&control);
+    control.layouts.MoveItem(control.layouts.GetCount() - 1, 0);
+    return row;
+}
+
 void OxAddOkCancelButtons(OxControl& window)
 {
-    auto* layout = new OxLayoutBottom(&window);
-    window.layouts.MoveItem(window.layouts.GetCount() - 1, 0);
+    OxLayout* row = OxAddButtonRow(window);
     auto add = [&](const char* id, OxStdIcon icon, OxModalValue result) {
         auto* button = new OxButton(&window, id, OxContentDataRef::FromStdIcon(icon));
         button->modalValue = result;
         button->MakeDefaultButton(); // Return reaches the first
-        layout->Add(button);
+        row->Add(button);
     };
     add("buttonok", OxStdIcon::OK, OxModalValue::OK);
     add("buttoncancel", OxStdIcon::Cancel, OxModalValue::Cancel);

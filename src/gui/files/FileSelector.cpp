@@ -2,19 +2,12 @@
 
 #include "core/File.h"
 #include "gui/ControlHelp.h"
-#include "gui/controls/Button.h"
+#include "gui/controls/DialogButtons.h"
 #include "gui/controls/Splitter.h"
-#include "gui/layouts/LayoutSide.h"
+#include "gui/layouts/Layout.h"
 
 namespace {
 constexpr int VisibleRows = 16;
-
-OxLayout* AddButtonRow(OxControl& control) // below all others and the scroll bar
-{
-    auto* row = new OxLayoutBottom(&control);
-    control.layouts.MoveItem(control.layouts.GetCount() - 1, 0);
-    return row;
-}
 
 OxContentDataRef MakeLabel(const char* text)
 {
@@ -34,7 +27,7 @@ OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id) : OxPanel(
     list->OnChange.AddHandler(this, &OxFileSelector::OnFileSelect);
     list->OnClick.AddHandler(this, &OxFileSelector::OnListClick);
     list->OnDoubleClick.AddHandler(this, &OxFileSelector::OnListDoubleClick);
-    OxLayout* buttons = AddButtonRow(*list);
+    OxLayout* buttons = OxAddButtonRow(*list);
     buttons->Add(new OxButton(list, "rename", MakeLabel("Rename"), list, &OxFileListBox::OnRename));
     buttons->Add(new OxButton(list, "delete", MakeLabel("Delete"), list, &OxFileListBox::OnDelete));
     tree->minVisibleRows = list->minVisibleRows = VisibleRows;
@@ -56,7 +49,7 @@ constexpr struct {
 
 void OxFileSelector::AddFolderButtons()
 {
-    OxLayout* commands = AddButtonRow(*tree);
+    OxLayout* commands = OxAddButtonRow(*tree);
     const struct {
         const char *id, *text;
         void (OxDirectoryTreeControl::*onClick)(OxOnClickParams*);
@@ -65,7 +58,7 @@ void OxFileSelector::AddFolderButtons()
                    {"delete", "Delete", &OxDirectoryTreeControl::OnDeleteDirectory}};
     for (const auto& button : buttons)
         commands->Add(new OxButton(tree, button.id, MakeLabel(button.text), tree, button.onClick));
-    OxLayout* places = AddButtonRow(*tree);
+    OxLayout* places = OxAddButtonRow(*tree);
     for (const auto& place : Places)
         places->Add(new OxButton(tree, OxString::FromInt64(&place - Places), MakeLabel(place.name), this,
                                  &OxFileSelector::OnPlaceClick));

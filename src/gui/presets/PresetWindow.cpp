@@ -8,7 +8,7 @@
 #include "gui/dialogs/EditTextDialog.h"
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/files/FileDialog.h"
-#include "gui/layouts/LayoutSide.h"
+#include "gui/layouts/Layout.h"
 #include "gui/presets/PresetContent.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
@@ -92,7 +92,7 @@ void OxPresetWindow::LoadDocument(OxControl& owner)
 
 void OxPresetWindow::AddButtons(OxControl& control, std::initializer_list<ButtonKind> kinds)
 {
-    auto* row = new OxLayoutBottom(&control);
+    OxLayout* row = OxAddButtonRow(control);
     for (const ButtonKind& kind : kinds) {
         auto* button = new OxButton(
             &control, kind.id,
