@@ -25,11 +25,6 @@ bool Start(const OxStringList& command, const OxString& folder, bool wait, int& 
     return started;
 }
 
-void Open(const OxString& address)
-{
-    OxGuard([&] { OxFile::Execute(address); });
-}
-
 } // namespace
 
 int OxFile::Execute(const OxString& file, const OxStringList* arguments, const OxString& workingFolder,
@@ -55,15 +50,15 @@ int OxFile::Execute(const OxString& file, const OxStringList* arguments, const O
 void OxFile::ExecuteWWW(const OxString& address)
 {
     if (!address.IsEmpty())
-        Open(address.Find(':') < 0 ? "http://" + address : address);
+        Execute(address.Find("://") < 0 ? "http://" + address : address);
 }
 
 void OxFile::ExecuteMail(const OxString& address, const OxString& subject)
 {
-    OxString link = "mailto: " + address;
+    OxString link = "mailto:" + address;
     if (!subject.IsEmpty())
         link += "?subject=" + subject;
-    Open(link);
+    Execute(link);
 }
 
 void OxShowSystemWarning(const OxString& text)

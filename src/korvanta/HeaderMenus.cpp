@@ -110,7 +110,7 @@ void Header::OnSettingsMenu(OxOnNotifyParams*)
 {
     int id = menu->chosenId;
     if (id >= FirstCommand)
-        (this->*MenuCommands[id - FirstCommand].run)();
+        OxReportErrors(&editor, [&] { (this->*MenuCommands[id - FirstCommand].run)(); });
     else if (id != OxMenu::NothingChosen)
         plugin.ChangeEditorMode(id);
 }

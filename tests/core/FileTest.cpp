@@ -167,7 +167,7 @@ TEST_F(FileTest, RunsProgramsInTheirFolderAndLeavesOurs)
 
     Variable path("PATH", folder.c_str()); // without an opener
     EXPECT_THROW(OxFile::Execute(At("done")), OxException);
-    OxFile::ExecuteWWW("example.invalid");
+    EXPECT_THROW(OxFile::ExecuteWWW("example.invalid"), OxException);
 }
 
 TEST_F(FileTest, DataFoldersFollowTheEnvironment)

@@ -84,8 +84,12 @@ bool OxNativeWindow::AcceptsMouse(const OxSystemEvent& event, bool isPress)
 {
     if (OxControl* modal = control.GetActiveModal()) {
         control.UpdateMouseCursor();
-        if (isPress && modal->Is(OxControlFlag::CancelOnDeactivate)) // a menu goes when one clicks beside it
-            modal->EndModal(OxModalValue::Cancel);
+        if (modal->Is(OxControlFlag::CancelOnDeactivate)) { // a menu goes when one clicks beside it
+            if (isPress)
+                modal->EndModal(OxModalValue::Cancel);
+        } else if (event.type < OxSystemEvent::MouseMove) {
+            modal->ActivateWindow(); // shows what waits for the user
+        }
         return false;
     }
     if (event.type < OxSystemEvent::MouseMove && control.Is(OxControlFlag::Embedded))
