@@ -20,6 +20,11 @@
 #include <algorithm>
 #include <cmath>
 
+static OxContentDataRef MakeEditLabel()
+{
+    return OxContentDataRef::FromTextAndIcon(OxTranslate("Edit"), OxStdIcon::Process, OxContentData::ImageLeft);
+}
+
 OxActivePresetsView::OxActivePresetsView(Adapter& adapter, OxControl& editor)
     : adapter(adapter), editor(editor), simpleView(new OxContainer(&editor, "ActivePresets")),
       fullEditor(new OxContainer(&editor, "ActivePresetsEditor"))
@@ -27,10 +32,7 @@ OxActivePresetsView::OxActivePresetsView(Adapter& adapter, OxControl& editor)
     auto* layout = new OxLayoutSwitch(&editor);
     layout->Add(simpleView);
     layout->Add(fullEditor);
-    auto* edit = new OxCaptionButton(
-        "EditButton",
-        OxContentDataRef::FromTextAndIcon(OxTranslate("Edit"), OxStdIcon::Process, OxContentData::ImageLeft),
-        true, &adapter.ActivePresets.Edit);
+    auto* edit = new OxCaptionButton("EditButton", MakeEditLabel(), true, &adapter.ActivePresets.Edit);
     edit->helpText = OxGetModule()->LoadDocumentation("FActivePresets");
     edit->OnItem.AddHandler(this, &OxActivePresetsView::OnEdit);
     editor.AddCaptionButton(edit);
@@ -48,6 +50,12 @@ OxActivePresetsView::~OxActivePresetsView()
 void OxActivePresetsView::CreateList()
 {
     new OxLayoutOccupyBorder(simpleView, 10, 10, 10, 10);
+    auto* column = new OxLayoutLeft(simpleView);
+    auto* edit = new OxButton(simpleView, "Edit", MakeEditLabel(), this, &OxActivePresetsView::OnEditClick);
+    edit->switchable = true;
+    edit->SetSwitchedState(&adapter.ActivePresets.Edit);
+    edit->layoutRatio.y = 0;
+    column->Add(edit);
     auto* selector = new OxSelector(simpleView, "Selector");
     for (const auto& preset : adapter.ActivePresets.Entries)
         selector->AddItem(OxContentDataRef::FromMarkup("<center>" + preset.name));
@@ -57,7 +65,7 @@ void OxActivePresetsView::CreateList()
     selector->minimalClientSize.x = 100;
     selector->layoutRatio.x = 0;
     selector->OnNotify.AddHandler(this, &OxActivePresetsView::OnSelected);
-    (new OxLayoutLeft(simpleView))->Add(selector);
+    column->Add(selector);
     list = selector;
 }
 

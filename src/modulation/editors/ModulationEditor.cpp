@@ -128,7 +128,7 @@ void OxModulationEditor::Show(uint32_t parts)
     }
     if (controllerEditor && parts & Controllers)
         controllerEditor->Actualise();
-    if (parts == Settings && activePresets)
+    if ((parts & Settings) == Settings && activePresets)
         activePresets->Show();
     if (parts & Processing) {
         adapter.GetEffect()->InitProcessingGUI();
