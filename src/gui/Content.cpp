@@ -1,5 +1,6 @@
 #include "gui/Content.h"
 
+#include "core/Format.h"
 #include "core/XMLItem.h"
 #include "graphics/Bitmap.h"
 #include "graphics/TextLayout.h"
@@ -40,6 +41,11 @@ OxContentDataRef OxContentDataRef::FromText(const OxString& text, OxTextFlags te
     content.Change().SetText(text);
     content.data->textFlags = textFlags;
     return content;
+}
+
+OxContentDataRef OxLabel(const char* text)
+{
+    return OxContentDataRef::FromLabel(OxTranslate(text));
 }
 
 OxContentDataRef OxContentDataRef::FromImage(const OxBitmap* bitmap, OxStretchFlags imageFlags)

@@ -52,6 +52,8 @@ private:
     OxContentData* data = nullptr;
 };
 
+OxContentDataRef OxLabel(const char* text); // one line, translated
+
 // A drawing of one's own within contents. Lengths exclude the borders.
 class OxCustomContent : public OxObject {
 public:

@@ -39,11 +39,6 @@ constexpr char CopyHelp[] =
 constexpr char PasteHelp[] =
     "<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.";
 
-OxContentDataRef MakeText(const OxString& text)
-{
-    return OxContentDataRef::FromLabel(text);
-}
-
 OxString GetDocumentation(const char* name)
 {
     return OxGetModule()->LoadDocumentation(name);
@@ -84,7 +79,7 @@ void Header::CreateCaption()
 OxCaptionButton* Header::CreateCaptionButton(const char* name, const OxString& text,
                                              const char* documentation)
 {
-    auto* button = new OxCaptionButton(name, MakeText(text));
+    auto* button = new OxCaptionButton(name, OxContentDataRef::FromLabel(text));
     button->helpText = GetDocumentation(documentation);
     return button;
 }
@@ -116,11 +111,11 @@ void Header::CreateColumn()
     (new OxLayoutBottom(column))->Add(upsampling);
 
     new OxLayoutVertical(column);
-    agc = CreateButton("AGC", MakeText("AGC"), GetDocumentation("FAGC"), &Header::OnAGC);
+    agc = CreateButton("AGC", OxContentDataRef::FromLabel("AGC"), GetDocumentation("FAGC"), &Header::OnAGC);
     agc->switchable = true;
     agc->SetSwitchedState(&plugin.agcRequested);
     if (plugin.AdjustOutputGain(1))
-        CreateButton("SetAGC", MakeText(OxTranslate("Set")), OxTranslate(SetHelp), &Header::OnMeasureGain);
+        CreateButton("SetAGC", OxLabel("Set"), OxTranslate(SetHelp), &Header::OnMeasureGain);
 
     slots =
         new OxSelector(column, "presets", new OxValueList(&plugin.selectedSlot, SlotNames, SlotCount), true);
@@ -131,7 +126,8 @@ void Header::CreateColumn()
     slots->OnNotify.AddHandler(this, &Header::OnSlot);
     column->layouts.GetLast()->Add(slots);
 
-    CreateButton("AH", MakeText("A/B"), OxTranslate(SwitchBackHelp), &Header::OnSwitchBack);
+    CreateButton("AH", OxContentDataRef::FromLabel("A/B"), OxTranslate(SwitchBackHelp),
+                 &Header::OnSwitchBack);
     CreateButton("Morph", OxContentDataRef::FromStdIcon(OxStdIcon::Arrow), GetDocumentation("FAHMorphing"),
                  &Header::OnMorph);
     CreateButton("copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy), OxTranslate(CopyHelp),
@@ -183,7 +179,7 @@ void Header::Update()
     ContinueMeasurement();
     if (shownChannelMode != plugin.requestedChannelMode) {
         shownChannelMode = plugin.requestedChannelMode;
-        channelMode->content = MakeText(OxChannelModes[shownChannelMode].shortName);
+        channelMode->content = OxContentDataRef::FromLabel(OxChannelModes[shownChannelMode].shortName);
         editor.UpdateLayout();
     }
     if (std::exchange(shownSlot, plugin.selectedSlot) != plugin.selectedSlot)

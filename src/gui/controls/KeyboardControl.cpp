@@ -11,16 +11,12 @@
 namespace {
 enum KeyGroup { Letters = 1, Digits = 2, Punctuation = 4, HexadecimalLetters = 8, Symbols = 16 };
 
-OxContentDataRef MakeLabel(const OxString& text)
-{
-    return OxContentDataRef::FromLabel(text);
-}
 } // namespace
 
 class OxKeyboardControl::Key : public OxButton {
 public:
     Key(OxControl* parent, OxKeyboardControl* keyboard, const OxString& id, const OxString& label)
-        : OxButton(parent, id, MakeLabel(label), keyboard, &OxKeyboardControl::OnKey)
+        : OxButton(parent, id, OxContentDataRef::FromLabel(label), keyboard, &OxKeyboardControl::OnKey)
     {
         Set(OxControlFlag::TabStop, false); // the edit keeps the focus
     }
@@ -91,7 +87,7 @@ void OxKeyboardControl::AddCapsOptions()
 {
     OxControl* block = AddBlock("SpecKeys1", 0);
     auto add = [&](const char* id, const char* text) {
-        auto* box = new OxCheckBox(block, id, MakeLabel(OxTranslate(text)));
+        auto* box = new OxCheckBox(block, id, OxLabel(text));
         box->Set(OxControlFlag::TabStop, false);
         caps.Add(box);
         block->layouts[0]->Add(box);

@@ -11,7 +11,7 @@ namespace {
 OxEdit* AddField(OxControl& window, const char* id, const char* label)
 {
     auto* field = new OxEdit(&window, id);
-    window.AddLabeledControl(OxContentDataRef::FromLabel(OxTranslate(label)), field);
+    window.AddLabeledControl(OxLabel(label), field);
     return field;
 }
 

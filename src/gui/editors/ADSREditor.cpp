@@ -11,11 +11,6 @@
 #include "values/ValueScale.h"
 
 namespace {
-OxContentDataRef MakeLabel(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
-
 // Most of the way of a control is for short times.
 OxValue* MakeTime(OxRelaxed<double>& time, double defaultValue)
 {
@@ -73,7 +68,7 @@ OxADSREditor::~OxADSREditor()
 OxControl* OxADSREditor::AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value)
 {
     int shownKind = kind == OxEditorMode::Knobs ? OxEditorMode::Buttons : kind;
-    OxControlValue* control = OxAddValueControl(panel, shownKind, MakeLabel(label), valueId, value, true);
+    OxControlValue* control = OxAddValueControl(panel, shownKind, OxLabel(label), valueId, value, true);
     control->OnEditBegin.AddHandler(this, &OxADSREditor::OnEditBegin);
     control->OnNotify.AddHandler(this, &OxADSREditor::OnEdit);
     control->OnEditEnd.AddHandler(this, &OxADSREditor::OnEditEnd);
@@ -114,7 +109,7 @@ void OxADSREditor::AddCustomShape(OxControl& panel)
     AddValue(panel, "Release", "Release", MakeTime(adsr.Release, 0.05));
     part = new OxSelector(&panel, "Selector");
     for (const char* name : {"Preview", "Attack", "Release"})
-        part->AddItem(MakeLabel(name));
+        part->AddItem(OxLabel(name));
     part->SetHelp(OxTranslate(
         "<name>Selector</name> lets you select current part of the custom envelope. <value>Preview</value> "
         "displays "

@@ -20,11 +20,6 @@ namespace {
 constexpr const char* OrderNames[] = {"12 dB/oct", "24 dB/oct", "36 dB/oct", "48 dB/oct",  "60 dB/oct",
                                       "72 dB/oct", "84 dB/oct", "96 dB/oct", "108 dB/oct", "120 dB/oct"};
 
-OxContentDataRef MakeText(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
-
 OxValue* MakeGain(OxRelaxed<double>& variable)
 {
     auto* value = new OxValueNumber<double>(&variable, -OxEqualizerBase::MaxGain, OxEqualizerBase::MaxGain);
@@ -144,7 +139,7 @@ void OxEqBandWindow::Actualise()
 OxControlValue* OxEqBandWindow::AddValue(OxPanel& panel, const char* id, const char* label, OxValue* value,
                                          const char* help)
 {
-    OxControlValue* control = OxAddValueControl(panel, arrangement, MakeText(label), id, value, true);
+    OxControlValue* control = OxAddValueControl(panel, arrangement, OxLabel(label), id, value, true);
     control->SetHelp(OxTranslate(help));
     control->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
     values.Add(control);
@@ -156,7 +151,7 @@ void OxEqBandWindow::CreateSettings()
     OxPanel* panel =
         CreatePanel("settings", "General",
                     "<name>General panel</name> contains standard filter settings such as frequency or Q.");
-    AddCaptionButton(*panel, "InvertGain", MakeText("Invert gain"),
+    AddCaptionButton(*panel, "InvertGain", OxLabel("Invert gain"),
                      "<name>Invert gain</name> inverts the gain of the band, e.g. makes -6dB from +6dB.",
                      &OxEqBandWindow::OnInvert);
     new OxLayoutGrid(panel, arrangement == OxEditorMode::Sliders ? 2 : 4);
@@ -179,7 +174,7 @@ void OxEqBandWindow::CreateSettings()
                                   "plugin uses 4-pole filters instead "
                                   "etc."));
     switcher->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
-    panel->AddLabeledControl(MakeText("Order"), switcher);
+    panel->AddLabeledControl(OxLabel("Order"), switcher);
     values.Add(switcher);
     order = switcher;
 }
@@ -193,7 +188,7 @@ void OxEqBandWindow::CreateHarmonics()
                                  "bring some harmonics with them "
                                  "etc.");
     AddCaptionButton(
-        *panel, "Linear", MakeText("Linear"),
+        *panel, "Linear", OxLabel("Linear"),
         "<name>Linear</name> places the harmonics at equal distances instead of equal intervals.",
         &OxEqBandWindow::OnLinear, &band.harmonicsLinear.GetVariable());
     new OxLayoutGrid(panel, arrangement == OxEditorMode::Sliders ? 2 : 4);
@@ -212,7 +207,7 @@ void OxEqBandWindow::CreateHarmonics()
              "<name>Maximal count</name> defines how many harmonics there are at most.");
     auto* row = new OxLayoutTop(panel);
     for (int i = 0; i < OxEqualizerBase::HarmonicCount; i++) {
-        auto* box = new OxCheckBox(panel, OxString::FromInt64(i), MakeText(""), &band.harmonicOn[i]);
+        auto* box = new OxCheckBox(panel, OxString::FromInt64(i), OxLabel(""), &band.harmonicOn[i]);
         if (i == 0)
             box->SetHelp(
                 OxTranslate("<name>Harmonics checkboxes</name> are useful to manually turn on/off particular "

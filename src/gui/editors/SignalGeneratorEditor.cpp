@@ -32,11 +32,6 @@ constexpr OxColorOp Blend = OxColorOp::Alphablend;
 
 enum MenuCommand { ShowPresets = 100, RandomPreset }; // behind the shapes
 
-OxContentDataRef MakeLabel(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
-
 // On a grid, so that the pure shapes are easily found again.
 class ShapeValue : public OxValueStepDouble {
 public:
@@ -187,7 +182,7 @@ void OxSignalGeneratorEditor::CreateModeButtons()
 OxControl* OxSignalGeneratorEditor::AddValue(OxControl& panel, const char* valueId, const char* label,
                                              OxValue* value)
 {
-    OxControlValue* control = OxAddLabeledValueControl(panel, kind, MakeLabel(label), valueId, value, true);
+    OxControlValue* control = OxAddLabeledValueControl(panel, kind, OxLabel(label), valueId, value, true);
     control->entryEnabled = false;
     control->Set(OxControlFlag::ValueBox, false);
     Connect(*control);
@@ -198,7 +193,7 @@ OxControl* OxSignalGeneratorEditor::AddValue(OxControl& panel, const char* value
 void OxSignalGeneratorEditor::AddEditButton(OxControl& panel,
                                             void (OxSignalGeneratorEditor::*onClick)(OxOnClickParams*))
 {
-    auto* button = new OxButton(&panel, "edit", MakeLabel("Edit"), this, onClick);
+    auto* button = new OxButton(&panel, "edit", OxLabel("Edit"), this, onClick);
     button->layoutRatio.x = 0;
     panel.layouts.GetLast()->AddFromXml(button);
 }
@@ -209,8 +204,8 @@ void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
     auto* rows = new OxContainer(&panel, "Trackers");
     (new OxLayoutTop(&panel))->Add(rows);
     (new OxLayoutRight(rows))
-        ->Add(new OxButton(rows, "Advanced", MakeLabel("Advanced"), this,
-                           &OxSignalGeneratorEditor::OnAdvanced));
+        ->Add(
+            new OxButton(rows, "Advanced", OxLabel("Advanced"), this, &OxSignalGeneratorEditor::OnAdvanced));
     auto* grid = new OxLayoutGrid(rows, isWide ? 5 : 3);
 
     auto addShape = [&] { return AddValue(*rows, "Shape", "Main shape", new ShapeValue(generator->Shape)); };
@@ -254,7 +249,7 @@ void OxSignalGeneratorEditor::CreateHarmonicsPanel()
     count->maxInc = 10;
     auto* tracker = new OxTracker(&panel, "Count", count, true);
     tracker->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
-    panel.AddLabeledControl(MakeLabel("Count"), tracker);
+    panel.AddLabeledControl(OxLabel("Count"), tracker);
     values.Add(tracker);
 
     auto* buttons = new OxLayoutLeft(&panel);
@@ -267,7 +262,7 @@ void OxSignalGeneratorEditor::CreateHarmonicsPanel()
                     "create unlimited "
                     "number of various timbres and even analyze a sample and extract harmonics from it."));
     buttons->Add(harmonicsGenerator);
-    auto* random = new OxButton(&panel, "Random", MakeLabel("Randomize"), this,
+    auto* random = new OxButton(&panel, "Random", OxLabel("Randomize"), this,
                                 &OxSignalGeneratorEditor::OnRandomHarmonics);
     random->SetHelp(OxTranslate("<name>Randomize button</name> selects random parameters for the harmonics "
                                 "generator, so you can use it to "
@@ -392,7 +387,7 @@ void OxSignalGeneratorEditor::OnShapeMenu(OxOnClickParams*)
     menu->SetColumnCount(2);
     OxColor color = GetStyle().GetColor(OxStdColor::Shape, this, StateEnabled);
     for (int shape = 0; shape < OxSignalShape::GetCount(); shape++) {
-        OxContentDataRef content = MakeLabel(OxSignalShape::Identifiers[shape]);
+        OxContentDataRef content = OxLabel(OxSignalShape::Identifiers[shape]);
         content.Change().TakeImage(DrawShape(shape, color, ScaleX(Width), ScaleY(Height)));
         menu->AddItem(new OxMenuItem(content, shape));
     }

@@ -58,7 +58,7 @@ void OxSignalGeneratorEditorAdvanced::AddValue(OxControl& panel, const OxString&
     tracker->OnNotify.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEdit);
     tracker->OnEditEnd.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEditEnd);
     if (label)
-        panel.AddLabeledControl(OxContentDataRef::FromLabel(OxTranslate(label)), tracker);
+        panel.AddLabeledControl(OxLabel(label), tracker);
     else
         panel.layouts.GetLast()->AddFromXml(tracker);
 }
@@ -69,7 +69,7 @@ void OxSignalGeneratorEditorAdvanced::AddSample(OxControl& parent)
         AddPanel(parent, "CustomSample", "Custom sample",
                  "<name>Custom sample panel</name> contains paramters of the custom sample you can load "
                  "and mix with the other sources.");
-    auto* load = new OxCaptionButton("Load", OxContentDataRef::FromLabel(OxTranslate("Load sample")));
+    auto* load = new OxCaptionButton("Load", OxLabel("Load sample"));
     load->OnItem.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnLoadSample);
     samplePanel->AddCaptionButton(load);
     samplePanel->Set(OxControlFlag::ChildrenEnabled, generator.CustomSampleEnabled);

@@ -51,8 +51,8 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddSettings(OxControl& panel,
     for (const Setting& setting : settings) {
         auto* value = new OxValuePercents(&setting.variable, setting.minimum, 1);
         value->defaultValue = setting.defaultValue;
-        OxControlValue* control = OxAddValueControl(
-            panel, kind, OxContentDataRef::FromLabel(OxTranslate(setting.label)), setting.id, value, true);
+        OxControlValue* control =
+            OxAddValueControl(panel, kind, OxLabel(setting.label), setting.id, value, true);
         control->SetHelp(OxTranslate(setting.help));
         control->OnNotify.AddHandler(this, &OxSignalGeneratorEditorHarmonicsGenerator::OnEdit);
     }
@@ -107,7 +107,7 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddGenerator()
           "Most "
           "sounds have the fundamental very strong as it carries the pitch.",
           data.FundamentalMinimum, 0, 0.75}});
-    auto* seed = new OxButton(panel, "NewSeed", OxContentDataRef::FromLabel(OxTranslate("Random seed")), this,
+    auto* seed = new OxButton(panel, "NewSeed", OxLabel("Random seed"), this,
                               &OxSignalGeneratorEditorHarmonicsGenerator::OnNewSeed);
     seed->SetHelp(
         OxTranslate("<name>Random seed button</name> generates a new series of harmonics. Pressing this "
@@ -173,7 +173,7 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddSampleAnalyzer()
           "analyzer. When this is 0% the sample analyzer is disabled. When this is 100% the harmonics "
           "generator is disabled.",
           generator.Harmonics.SampleRatio, 0, 1}});
-    auto* file = new OxButton(panel, "File", OxContentDataRef::FromLabel(OxTranslate("Load file")), this,
+    auto* file = new OxButton(panel, "File", OxLabel("Load file"), this,
                               &OxSignalGeneratorEditorHarmonicsGenerator::OnLoadFile);
     file->SetHelp(OxTranslate("<name>Load file button</name> lets you select a sample file to analyzer."));
     (new OxLayoutTop(panel))->Add(file);

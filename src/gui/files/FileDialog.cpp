@@ -56,13 +56,13 @@ void OxFileDialog::AddPath()
     path->SetHelp(
         OxTranslate("<name>Path</name> contains current path. Write a different one and press enter "
                     "to get into it."));
-    AddLabeledControl(OxContentDataRef::FromLabel(OxTranslate("Path")), path);
+    AddLabeledControl(OxLabel("Path"), path);
 }
 
 void OxFileDialog::AddFileName()
 {
     auto* row = new OxLayoutBottom(this);
-    row->Add(new OxStatic(this, "filenamelabel", OxContentDataRef::FromLabel(OxTranslate("Filename"))));
+    row->Add(new OxStatic(this, "filenamelabel", OxLabel("Filename")));
     fileName = new OxEdit(this, "filename");
     fileName->layoutBorder = {4, 4};
     fileName->SetHelp(OxTranslate(

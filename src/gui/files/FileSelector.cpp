@@ -9,10 +9,6 @@
 namespace {
 constexpr int VisibleRows = 16;
 
-OxContentDataRef MakeLabel(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
 } // namespace
 
 OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id) : OxPanel(parent, id)
@@ -28,8 +24,8 @@ OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id) : OxPanel(
     list->OnClick.AddHandler(this, &OxFileSelector::OnListClick);
     list->OnDoubleClick.AddHandler(this, &OxFileSelector::OnListDoubleClick);
     OxLayout* buttons = OxAddButtonRow(*list);
-    buttons->Add(new OxButton(list, "rename", MakeLabel("Rename"), list, &OxFileListBox::OnRename));
-    buttons->Add(new OxButton(list, "delete", MakeLabel("Delete"), list, &OxFileListBox::OnDelete));
+    buttons->Add(new OxButton(list, "rename", OxLabel("Rename"), list, &OxFileListBox::OnRename));
+    buttons->Add(new OxButton(list, "delete", OxLabel("Delete"), list, &OxFileListBox::OnDelete));
     tree->minVisibleRows = list->minVisibleRows = VisibleRows;
     for (OxControl* control : {(OxControl*)splitter, (OxControl*)tree, (OxControl*)list})
         control->Set(OxControlFlag::UseParentHelp);
@@ -57,10 +53,10 @@ void OxFileSelector::AddFolderButtons()
                    {"rename", "Rename", &OxDirectoryTreeControl::OnRenameDirectory},
                    {"delete", "Delete", &OxDirectoryTreeControl::OnDeleteDirectory}};
     for (const auto& button : buttons)
-        commands->Add(new OxButton(tree, button.id, MakeLabel(button.text), tree, button.onClick));
+        commands->Add(new OxButton(tree, button.id, OxLabel(button.text), tree, button.onClick));
     OxLayout* places = OxAddButtonRow(*tree);
     for (const auto& place : Places)
-        places->Add(new OxButton(tree, OxString::FromInt64(&place - Places), MakeLabel(place.name), this,
+        places->Add(new OxButton(tree, OxString::FromInt64(&place - Places), OxLabel(place.name), this,
                                  &OxFileSelector::OnPlaceClick));
 }
 

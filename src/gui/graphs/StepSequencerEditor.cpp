@@ -18,11 +18,6 @@ namespace {
 constexpr OxColorOp Blend = OxColorOp::Alphablend;
 constexpr int PictureSize = 32;
 
-OxContentDataRef MakeText(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
-
 OxStepSequencerEditor::Steps ReadSteps(const OxSignalGenerator& generator)
 {
     OxStepSequencerEditor::Steps steps;
@@ -126,7 +121,7 @@ OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& i
     countControl =
         new OxTracker(this, "Count", new OxValueNumber<int>(&this->steps.count, MinSteps, MaxSteps), true);
     countControl->OnNotify.AddHandler(this, &OxStepSequencerEditor::OnCountChange);
-    AddLabeledControl(MakeText("Number of steps"), countControl);
+    AddLabeledControl(OxLabel("Number of steps"), countControl);
 
     graph->minimum = -1;
     graph->OnItem.AddHandler(this, &OxStepSequencerEditor::OnStepChange);
@@ -145,7 +140,7 @@ OxStepSequencerEditor::~OxStepSequencerEditor() = default;
 void OxStepSequencerEditor::AddStepTypes()
 {
     auto* base =
-        new OxCaptionButton("StepBaseLowest", MakeText("Base on 0%"), true, &generator->StepBaseLowest);
+        new OxCaptionButton("StepBaseLowest", OxLabel("Base on 0%"), true, &generator->StepBaseLowest);
     base->OnItem.AddHandler(this, &OxStepSequencerEditor::OnBaseChange);
     AddCaptionButton(base);
 
@@ -167,9 +162,9 @@ void OxStepSequencerEditor::AddStepTypes()
     }
 
     auto* row = new OxLayoutBottom(this);
-    row->Add(new OxButton(this, "RandomValues", MakeText("Random values"), this,
+    row->Add(new OxButton(this, "RandomValues", OxLabel("Random values"), this,
                           &OxStepSequencerEditor::OnRandomValues));
-    row->Add(new OxButton(this, "RandomShapes", MakeText("Random shapes"), this,
+    row->Add(new OxButton(this, "RandomShapes", OxLabel("Random shapes"), this,
                           &OxStepSequencerEditor::OnRandomShapes));
 }
 

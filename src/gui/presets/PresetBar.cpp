@@ -70,7 +70,7 @@ OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& pres
 void OxCreateRandomPresetButton(OxControl& control, OxPresetManagerBase& presets)
 {
     auto* button =
-        new PresetButton(control, presets, "Random", OxContentDataRef::FromLabel(OxTranslate("Random")),
+        new PresetButton(control, presets, "Random", OxLabel("Random"),
                          "<name>Random button</name> generates random settings using existing presets.",
                          [](OxPresetManagerBase& presets, OxControl&) { presets.RandomizeUsingPresets(); });
     button->separated = true;

@@ -19,7 +19,7 @@ constexpr const char* ColorNames[] = {"General control background", "Control tit
 
 OxContentDataRef GetLabel(const char* text)
 {
-    return OxContentDataRef::FromLabel(OxTranslate(text));
+    return OxLabel(text);
 }
 } // namespace
 

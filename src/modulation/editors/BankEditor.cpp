@@ -17,11 +17,6 @@ namespace {
 constexpr int StepTime = 100; // ms, of measuring gains
 constexpr int StepsPerBank = 40;
 
-OxContentDataRef MakeLabel(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
-
 // Makes random settings of the whole plug-in, of which the bank keeps the positions of its parameters.
 // Replaces the editors of the targets, and so the bank's.
 void RandomizeBank(OxMultiParameter& multiParameter, OxBankEditor::Targets& targets, int bank)
@@ -142,7 +137,7 @@ OxBankEditor::OxBankEditor(OxControl* parent, OxMultiParameter& multiParameter, 
                     "from 0% to 100%, so "
                     "existing automation of the multiparameter means something else after a change."));
     count->OnNotify.AddHandler(this, &OxBankEditor::OnBankCount);
-    AddLabeledControl(MakeLabel("Number of banks"), count);
+    AddLabeledControl(OxLabel("Number of banks"), count);
 
     new OxLayoutTop(this);
     OxString sort = OxTranslate("Sort banks");
@@ -156,13 +151,13 @@ OxBankEditor::OxBankEditor(OxControl* parent, OxMultiParameter& multiParameter, 
               "parameters "
               "are decreasing.",
               &OxBankEditor::OnSortDown);
-    AddButton("Reverse", MakeLabel("Reverse"),
+    AddButton("Reverse", OxLabel("Reverse"),
               "<name>Reverse button</name> reverses the order of banks, so that the first bank contains "
               "values of the "
               "previously last one and vice versa.",
               &OxBankEditor::OnReverse);
     if (multiParameter.Adapter.AdjustOutputGain(1))
-        AddButton("Auto-gain", MakeLabel("Auto-gain"),
+        AddButton("Auto-gain", OxLabel("Auto-gain"),
                   "<name>Auto-gain button</name> sets the main gain of the plugin so that all banks are "
                   "similarly loud. "
                   "The main gain has to be among the parameters, and the host has to play meanwhile. It "

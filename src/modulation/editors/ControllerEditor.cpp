@@ -75,10 +75,6 @@ OxStringList MakeControllerNames()
     return names;
 }
 
-OxContentDataRef MakeLabel(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
 } // namespace
 
 OxControllerEditor::OxControllerEditor(OxControl* owner, Adapter& adapter)
@@ -122,12 +118,12 @@ void OxControllerEditor::AddPresetSwitch()
     (new OxLayoutTop(this))->Add(presetSwitch);
     auto& settings = adapter.PresetController;
     new OxEnableButton(*presetSwitch, &settings.Enabled);
-    auto* learn = new OxCaptionButton("Learn", MakeLabel("Learn"), true, &learnsPresetSwitch);
+    auto* learn = new OxCaptionButton("Learn", OxLabel("Learn"), true, &learnsPresetSwitch);
     learn->helpText = OxTranslate("<name>Learn</name> enables or disables MIDI learn.");
     presetSwitch->AddCaptionButton(learn);
     auto add = [this](const char* controlId, OxValue* value) {
         auto* control = new OxSwitcher(presetSwitch, controlId, value, true);
-        presetSwitch->AddLabeledControl(MakeLabel(controlId), control);
+        presetSwitch->AddLabeledControl(OxLabel(controlId), control);
         presetSwitchValues.Add(control);
     };
     add("Channel",

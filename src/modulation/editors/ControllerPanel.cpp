@@ -18,11 +18,6 @@
 #include "values/ValueList.h"
 
 namespace {
-OxContentDataRef MakeLabel(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
-
 template <class Record>
 void AssignParameter(Record& record, int index, OxAudioPlugin& plugin)
 {
@@ -150,7 +145,7 @@ void OxControllerPanel<Record>::CreateSettings()
             return panel;
         };
         OxControl* source = addPanel("MIDI");
-        auto* learn = new OxCaptionButton("Learn", MakeLabel("Learn"), true, &learns[list->GetSelected()]);
+        auto* learn = new OxCaptionButton("Learn", OxLabel("Learn"), true, &learns[list->GetSelected()]);
         learn->helpText = OxTranslate("<name>Learn</name> enables or disables MIDI learn.");
         source->AddCaptionButton(learn);
         new OxLayoutGrid(source, 4);
@@ -168,7 +163,7 @@ OxControl* OxControllerPanel<Record>::AddSwitcher(OxControl& panel, const char* 
 {
     auto* control = new OxSwitcher(&panel, controlId, value, true);
     control->SetHelp(OxTranslate(controlHelp));
-    panel.AddLabeledControl(MakeLabel(label), control);
+    panel.AddLabeledControl(OxLabel(label), control);
     values.Add(control);
     return control;
 }
@@ -180,7 +175,7 @@ void OxControllerPanel<Record>::AddSlider(OxControl& panel, const char* controlI
     auto* control = new OxTracker(&panel, controlId, value, true);
     control->SetHelp(OxTranslate(controlHelp));
     OxBindControlToParameter(*control, info.CustomParameter);
-    panel.AddLabeledControl(MakeLabel(label), control);
+    panel.AddLabeledControl(OxLabel(label), control);
     values.Add(control);
 }
 
@@ -236,7 +231,7 @@ void OxControllerPanel<Record>::AddValues(OxControl& panel, OxController& record
                 "the value. "
                 "<value>Interval</value> goes from the value to the maximum value.",
                 new OxValueEnum<OxRangeMode>(&record.RangeMode));
-    auto* invert = new OxCheckBox(&panel, "Invert", MakeLabel("Invert"), &record.Invert.Switch.Value);
+    auto* invert = new OxCheckBox(&panel, "Invert", OxLabel("Invert"), &record.Invert.Switch.Value);
     invert->SetHelp(
         OxTranslate("<name>Invert</name> checkbox inverts the controller shape, so minimum becomes maximum "
                     "etc."));

@@ -65,7 +65,7 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
         page->SetHelp(OxTranslate(entry.help));
         layout->Add(page);
         (this->*entry.addContents)(*page);
-        modes->AddTab(OxContentDataRef::FromLabel(OxTranslate(entry.name)), page);
+        modes->AddTab(OxLabel(entry.name), page);
     }
     modes->BindSelected(&modulator.Mode);
 
@@ -74,9 +74,8 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
     targets->SetHelp(
         OxTranslate("<name>Parameters panel</name> configures how the modulator assignes values to the "
                     "target parameters."));
-    auto* restore = new OxCaptionButton("RestoreWhenDisabled",
-                                        OxContentDataRef::FromLabel(OxTranslate("Restore when disabled")),
-                                        true, &modulator.RestoreWhenDisabled);
+    auto* restore = new OxCaptionButton("RestoreWhenDisabled", OxLabel("Restore when disabled"), true,
+                                        &modulator.RestoreWhenDisabled);
     restore->helpText = OxTranslate("<name>Restore when disabled</name> makes the modulator set its "
                                     "parameters back to what they were before the "
                                     "modulation also when it is disabled by automation or modulation. When "
@@ -110,7 +109,7 @@ void OxLFOEditor::AddCaptionButtons()
         button->OnItem.AddHandler(this, onClick);
         AddCaptionButton(button);
     };
-    add("random", OxContentDataRef::FromLabel(OxTranslate("Random")),
+    add("random", OxLabel("Random"),
         "<name>Random button</name> generates random settings from existing presets. Presets and random "
         "settings leave "
         "the set of parameters that the modulator controls as it is, while copy and paste include it. Hold "

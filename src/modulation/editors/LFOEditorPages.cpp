@@ -37,11 +37,6 @@ constexpr char OscillatorHelp[] = "<name>LFO modulation</name> controls how much
                                   "with 100% the modulator works as in <reference>Normal mode</reference>, "
                                   "where the settings of the oscillator are.";
 
-OxContentDataRef MakeLabel(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
-
 OxString MakeOscillatorHelp(const char* source)
 {
     return OxFormat(OxTranslate(OscillatorHelp)).Arg(source);
@@ -79,7 +74,7 @@ void OxLFOEditor::AddSettings(OxControl& panel, std::initializer_list<Setting> s
     for (const Setting& setting : settings) {
         OxValue* value = setting.value ? setting.value : OxCreateParameterValue(setting.info);
         OxControlValue* control =
-            OxAddValueControl(panel, kind, MakeLabel(setting.label), setting.id, value, true);
+            OxAddValueControl(panel, kind, OxLabel(setting.label), setting.id, value, true);
         control->SetHelp(setting.help);
         if (setting.isReported)
             OxBindControlToParameter(*control, setting.info.CustomParameter);
@@ -90,7 +85,7 @@ void OxLFOEditor::AddSettings(OxControl& panel, std::initializer_list<Setting> s
 void OxLFOEditor::AddCheckBox(OxControl& panel, const char* boxId, const char* text, const char* boxHelp,
                               const OxBoolRef& state)
 {
-    auto* box = new OxCheckBox(&panel, boxId, MakeLabel(text), state);
+    auto* box = new OxCheckBox(&panel, boxId, OxLabel(text), state);
     box->SetHelp(OxTranslate(boxHelp));
     panel.layouts.GetLast()->AddFromXml(box);
     values.Add(box);
@@ -182,14 +177,14 @@ void OxLFOEditor::AddFrequency(OxControl& page)
 
     auto* group = new OxSelector(panel, "PhaseSyncGroup");
     for (const char* name : {"Disabled", "1", "2", "3", "4"})
-        group->AddItem(MakeLabel(name));
+        group->AddItem(OxLabel(name));
     group->SetSelected(&modulator.PhaseSyncGroup);
     group->SetHelp(OxTranslate("<name>Sync group</name> synchronizes modulators with each other, and "
                                "possibly with other parts of the plugin, "
                                "while they don't follow the host. Choose the same group for all modulators "
                                "that are to stay in sync; the first "
                                "one of a group leads the others."));
-    panel->AddLabeledControl(MakeLabel("Sync group"), group);
+    panel->AddLabeledControl(OxLabel("Sync group"), group);
     static_cast<OxLayoutGrid*>(panel->layouts[0])->SetSpan(group, 2);
     freeRunning.Add(group);
     values.Add(group);
@@ -228,7 +223,7 @@ void OxLFOEditor::AddFollowerPage(OxControl& page)
          {"LevelMax", "Level max",
           OxTranslate("<name>Level max</name> defines the input level that gives 100%."),
           follower.LevelMax}});
-    auto* button = new OxButton(&page, "Advanced", MakeLabel("Advanced detector settings"), this,
+    auto* button = new OxButton(&page, "Advanced", OxLabel("Advanced detector settings"), this,
                                 &OxLFOEditor::OnAdvanced);
     auto* grid = static_cast<OxLayoutGrid*>(page.layouts.GetLast());
     grid->AddFromXml(button);
@@ -278,7 +273,7 @@ void OxLFOEditor::AddFollowerMode(OxControl& page)
                     "of -40 dB gives 1%, 10% and 33% in these modes, when the range is -60 dB to 0 dB. "
                     "<value>Direct</value> takes the "
                     "signal itself, without attack and release, and is meant for control signals."));
-    panel->AddLabeledControl(MakeLabel("Mode"), mode);
+    panel->AddLabeledControl(OxLabel("Mode"), mode);
     values.Add(mode);
     AddCheckBox(*panel, "Maximize", "Maximize",
                 "<name>Maximize</name> makes each sample of the input count as 0 or 1, depending on whether "
@@ -324,7 +319,7 @@ void OxLFOEditor::AddEnvelopePage(OxControl& page)
         "<name>Mode</name> controls what starts the envelope: notes from <value>MIDI</value>, or the "
         "level of the <value>audio</value> input."));
     mode->OnNotify.AddHandler(this, &OxLFOEditor::OnChange);
-    page.AddLabeledControl(MakeLabel("Mode"), mode);
+    page.AddLabeledControl(OxLabel("Mode"), mode);
     values.Add(mode);
     if (kind != OxEditorMode::Sliders)
         AddGrid(page, 2);

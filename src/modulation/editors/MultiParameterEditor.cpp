@@ -14,13 +14,6 @@
 #include "plugin/editors/ParameterControl.h"
 #include "values/ValueEnum.h"
 
-namespace {
-OxContentDataRef MakeLabel(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
-} // namespace
-
 // With banks, the range of a target plays no part.
 class OxMultiParameterEditor::Targets : public OxTargetEditor<OxMultiParameterParameter> {
 public:
@@ -47,7 +40,7 @@ protected:
         if (owner.multiParameter.Mode != OxMultiParameterMode::Banks)
             return OxTargetEditor::AddSettings(panel);
         auto* box =
-            new OxCheckBox(&panel, "Interpolate", MakeLabel("Interpolate values"), &GetTarget().Interpolate);
+            new OxCheckBox(&panel, "Interpolate", OxLabel("Interpolate values"), &GetTarget().Interpolate);
         box->SetHelp(OxTranslate("<name>Interpolate values</name> makes the parameter glide between the "
                                  "banks. Without it, it takes the value of "
                                  "the nearest one: with 0% in the first and 100% in the second bank, a "
@@ -103,7 +96,7 @@ OxEdit* OxMultiParameterEditor::AddEdit(OxControl& panel, const char* editId, co
     auto* edit = new OxEdit(&panel, editId, text);
     edit->SetHelp(OxTranslate(editHelp));
     edit->OnNotify.AddHandler(this, &OxMultiParameterEditor::OnName);
-    panel.AddLabeledControl(MakeLabel(editId), edit);
+    panel.AddLabeledControl(OxLabel(editId), edit);
     return edit;
 }
 
@@ -126,7 +119,7 @@ void OxMultiParameterEditor::AddSettings(OxControl& panel)
         auto* control = new OxSwitcher(&panel, controlId, value, true);
         control->SetHelp(OxTranslate(controlHelp));
         control->OnNotify.AddHandler(this, &OxMultiParameterEditor::OnMode);
-        panel.AddLabeledControl(MakeLabel(label), control);
+        panel.AddLabeledControl(OxLabel(label), control);
         values.Add(control);
     };
     addSwitcher("Mode", "Mode",
@@ -150,13 +143,13 @@ void OxMultiParameterEditor::AddSettings(OxControl& panel)
                     "maximum one, or conversely. It "
                     "is used only in <value>switch</value> and <value>trigger</value> modes."));
     OxBindControlToParameter(*switchTime, multiParameter.SwitchTime.CustomParameter);
-    panel.AddLabeledControl(MakeLabel("Switch time"), switchTime);
+    panel.AddLabeledControl(OxLabel("Switch time"), switchTime);
     grid->SetSpan(switchTime, 3);
     values.Add(switchTime);
 
     auto addButton = [&](const char* buttonId, const char* text, const char* buttonHelp,
                          void (OxMultiParameterEditor::*onClick)(OxOnClickParams*)) {
-        auto* button = new OxButton(&panel, buttonId, MakeLabel(text), this, onClick);
+        auto* button = new OxButton(&panel, buttonId, OxLabel(text), this, onClick);
         button->SetHelp(OxTranslate(buttonHelp));
         grid->AddFromXml(button);
         grid->SetSpan(button, 2);

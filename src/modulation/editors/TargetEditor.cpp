@@ -29,10 +29,6 @@ constexpr char RangeModeHelp[] =
     "10% up to 60%. <value>Interval</value> goes from <reference>Value</reference> to <reference>Maximal "
     "value</reference>.";
 
-OxContentDataRef MakeLabel(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
 } // namespace
 
 template <class T>
@@ -183,7 +179,7 @@ void OxTargetEditor<T>::CreateSettings()
         parameter->SetHelp(
             OxTranslate("<name>Parameter</name> defines target parameter being modulated. The set "
                         "contains all automatable parameters."));
-        settings->AddLabeledControl(MakeLabel("Parameter"), parameter);
+        settings->AddLabeledControl(OxLabel("Parameter"), parameter);
         AddSettings(*settings);
     }
     ResetMinimalSize();
@@ -197,7 +193,7 @@ void OxTargetEditor<T>::AddSettings(OxControl& panel)
     rangeMode = new OxSwitcher(&panel, "RangeMode", new OxValueEnum<OxRangeMode>(&target.RangeMode), true);
     rangeMode->SetHelp(OxTranslate(RangeModeHelp));
     rangeMode->OnNotify.AddHandler(this, &OxTargetEditor::OnOption);
-    panel.AddLabeledControl(MakeLabel("Range mode"), rangeMode);
+    panel.AddLabeledControl(OxLabel("Range mode"), rangeMode);
 
     if (kind != OxEditorMode::Sliders)
         new OxLayoutGrid(&panel, 6);
@@ -238,7 +234,7 @@ OxControl* OxTargetEditor<T>::AddValue(OxControl& panel, int setting, const char
                                        const char* valueHelp, OxValue* value)
 {
     OxControl* control =
-        OxAddValueControl(panel, container.Adapter.GetArrangement(), MakeLabel(label), valueId, value, true);
+        OxAddValueControl(panel, container.Adapter.GetArrangement(), OxLabel(label), valueId, value, true);
     control->SetHelp(OxTranslate(valueHelp));
     control->OnNotify.AddHandler(this, &OxTargetEditor::OnEdit);
     if (selected < Container::AutomatedTargets)
@@ -252,7 +248,7 @@ template <class T>
 void OxTargetEditor<T>::AddCheckBox(OxControl& panel, const char* boxId, const char* text,
                                     const char* boxHelp, bool& state)
 {
-    auto* box = new OxCheckBox(&panel, boxId, MakeLabel(text), &state);
+    auto* box = new OxCheckBox(&panel, boxId, OxLabel(text), &state);
     box->SetHelp(OxTranslate(boxHelp));
     box->OnNotify.AddHandler(this, &OxTargetEditor::OnOption);
     panel.layouts.GetLast()->Add(box);

@@ -111,7 +111,7 @@ void OxDynamicsProcessorAdvancedSettings::AddShapes(OxControl& column, OxAttackR
         auto* control = new OxSwitcher(panel, id, new OxValueEnum<OxAttackReleaseMode>(&mode), true);
         control->SetHelp(OxFormat(OxTranslate(ShapeHelp)).Arg(stage).Arg(name));
         control->OnNotify.AddHandler(this, &OxDynamicsProcessorAdvancedSettings::OnMode);
-        panel->AddLabeledControl(OxContentDataRef::FromLabel(OxTranslate(label)), control);
+        panel->AddLabeledControl(OxLabel(label), control);
     };
     addMode("AttackMode", "Attack shape", "attack", "Attack", detector.AttackMode);
     addMode("ReleaseMode", "Release shape", "release", "Release", detector.ReleaseMode);

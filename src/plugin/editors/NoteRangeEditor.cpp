@@ -11,11 +11,6 @@
 #include "values/ValueList.h"
 
 namespace {
-OxContentDataRef MakeText(const char* text)
-{
-    return OxContentDataRef::FromLabel(OxTranslate(text));
-}
-
 template <class Value, class T>
 OxValue* MakeValue(T& variable, T maximum, T defaultValue)
 {
@@ -45,7 +40,7 @@ OxNoteRangeEditor::OxNoteRangeEditor(OxControl* parent, const char* id, const ch
 
 void OxNoteRangeEditor::AddCheckBox(const Setting& setting, bool& state)
 {
-    auto* box = new OxCheckBox(this, setting.id, MakeText(setting.label), &state);
+    auto* box = new OxCheckBox(this, setting.id, OxLabel(setting.label), &state);
     box->SetHelp(OxTranslate(setting.help));
     checkBoxes->Add(box);
 }
@@ -56,7 +51,7 @@ OxControlValue* OxNoteRangeEditor::AddRange(OxNoteRange& range, int arrangement,
     new OxLayoutGrid(this, arrangement == OxEditorMode::Sliders ? 2 : 4);
     OxControlValue* control = nullptr;
     auto addRow = [&](const Setting& row, OxValue* rowValue) {
-        control = OxAddValueControl(*this, arrangement, MakeText(row.label), row.id, rowValue, true);
+        control = OxAddValueControl(*this, arrangement, OxLabel(row.label), row.id, rowValue, true);
         control->SetHelp(OxFormat(OxTranslate(row.help)).Arg(OxTranslate(purpose)));
     };
     addRow({"MinVelocity", "Min velocity", "<name>Min velocity</name> defines the minimum velocity {0}"},
@@ -75,7 +70,7 @@ OxControlValue* OxNoteRangeEditor::AddRange(OxNoteRange& range, int arrangement,
         this, "Channel",
         new OxValueList(&range.Channel, OxMIDIChannelNames, (int)std::size(OxMIDIChannelNames)), true);
     channel->SetHelp(OxTranslate("<name>Channel</name> defines note MIDI channel to reset the oscillator."));
-    AddLabeledControl(MakeText("Channel"), channel);
+    AddLabeledControl(OxLabel("Channel"), channel);
     return control;
 }
 

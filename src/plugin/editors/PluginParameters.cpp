@@ -22,10 +22,6 @@ bool IsShownIn(const OxParameterInfo& info, OxPluginParameters::Mode mode)
     return !info.Has(OxParameterInfo::HiddenFromPanel) && (info.Has(flags[mode]) || !info.Has(flags[!mode]));
 }
 
-OxContentDataRef MakeText(const OxString& text)
-{
-    return OxContentDataRef::FromLabel(text);
-}
 } // namespace
 
 // Goes through the table and puts each control where the last group has left off.
@@ -128,15 +124,16 @@ private:
         if (newColumns > 0 && !isFirst)
             grid = new OxLayoutGrid(container, 2 * newColumns);
         if (info.Kind == OxParameterInfo::SwitchKind && info.Switch.HeaderButton && headerGroup) {
-            AddHeaderButton(index,
-                            new OxCaptionButton(info.Caption, MakeText(info.Name), true, &info.Switch.Value));
+            AddHeaderButton(index, new OxCaptionButton(info.Caption, OxContentDataRef::FromLabel(info.Name),
+                                                       true, &info.Switch.Value));
             return;
         }
         bool hasLabel = true;
-        OxControl* control = info.Kind == OxParameterInfo::ActionKind
-                                 ? new OxButton(container, info.Caption, MakeText(info.Name), &panel,
-                                                &OxPluginParameters::OnActionButton)
-                                 : OxCreateParameterControl(*container, info, panel.arrangement, hasLabel);
+        OxControl* control =
+            info.Kind == OxParameterInfo::ActionKind
+                ? new OxButton(container, info.Caption, OxContentDataRef::FromLabel(info.Name), &panel,
+                               &OxPluginParameters::OnActionButton)
+                : OxCreateParameterControl(*container, info, panel.arrangement, hasLabel);
         if (control)
             Place(index, *control, hasLabel);
     }
@@ -145,7 +142,8 @@ private:
     {
         OxParameterInfo& info = panel.GetInfo(index);
         if (!hasLabel) {
-            auto* label = new OxStatic(container, info.Caption + "Label", MakeText(info.Name));
+            auto* label =
+                new OxStatic(container, info.Caption + "Label", OxContentDataRef::FromLabel(info.Name));
             label->layoutBorder.x = 2;
             label->layoutRatio.x = 0;
             if (info.Has(OxParameterInfo::EmphasizedCaption))
@@ -218,7 +216,7 @@ private:
         advanced->SetControlType(OxControlType::Window);
         advanced->CreateWindow(panel.topWindow, title);
         advanced->Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
-        auto* button = new OxButton(rows, "AdvancedButton", MakeText(title), &panel,
+        auto* button = new OxButton(rows, "AdvancedButton", OxContentDataRef::FromLabel(title), &panel,
                                     &OxPluginParameters::OnAdvancedButton);
         (new OxLayoutTop(rows))->Add(button);
     }
