@@ -5,9 +5,8 @@
 #include <algorithm>
 
 OxSelector::OxSelector(OxControl* parent, const OxString& id, OxValue* value, bool ownsValue)
-    : OxControl(parent, id)
+    : OxItemRow(parent, id)
 {
-    Set(OxControlFlag::HotTrack);
     Set(OxControlFlag::Link);
     controlType = OxControlType::NoBackground;
     BindValue(value, ownsValue);
@@ -105,14 +104,6 @@ int OxSelector::ItemAt(Point point)
     return None;
 }
 
-void OxSelector::SetHovered(int item)
-{
-    if (item == hovered)
-        return;
-    hovered = item;
-    Invalidate();
-}
-
 void OxSelector::Paint(OxDrawer& drawer)
 {
     OxColor color = drawer.GetColor(OxStdColor::Shape);
@@ -132,46 +123,4 @@ void OxSelector::Paint(OxDrawer& drawer)
         items[i]->Draw(drawer, item);
         Set(OxControlFlag::InvertedLook, false);
     }
-}
-
-bool OxSelector::ProcessEvent(const OxSystemEvent& event)
-{
-    switch (event.type) {
-    case OxSystemEvent::LeftButtonDown:
-        if (int item = ItemAt(ToControl(event)); item != None)
-            SetSelected(item, true);
-        [[fallthrough]];
-    case OxSystemEvent::MouseMove:
-        SetHovered(ItemAt(ToControl(event)));
-        return true;
-    case OxSystemEvent::MouseLeave:
-        SetHovered(None);
-        return true;
-    case OxSystemEvent::KeyDown:
-    case OxSystemEvent::KeyUp: {
-        if (event.key != OxKey::Left && event.key != OxKey::Right)
-            break;
-        int next = GetSelected() + (event.key == OxKey::Left ? -1 : 1);
-        if (event.type == OxSystemEvent::KeyDown && next >= 0 && next < items.GetCount())
-            SetSelected(next, true);
-        return true;
-    }
-    default:
-        break;
-    }
-    return OxControl::ProcessEvent(event);
-}
-
-bool OxSelector::SaveState(OxXMLItem& element)
-{
-    OxControl::SaveState(element);
-    element.SetAttribute("selected", GetSelected());
-    return true;
-}
-
-void OxSelector::LoadState(OxXMLItem& element)
-{
-    OxControl::LoadState(element);
-    if (element.HasAttribute("selected"))
-        SetSelected(element.GetAttribute().ToInt32());
 }

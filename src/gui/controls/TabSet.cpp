@@ -10,9 +10,8 @@
 #include <algorithm>
 
 OxTabSet::OxTabSet(OxControl* parent, const OxString& id, bool fitsAllTabs)
-    : OxControl(parent, id), fitsAllTabs(fitsAllTabs)
+    : OxItemRow(parent, id), fitsAllTabs(fitsAllTabs)
 {
-    Set(OxControlFlag::HotTrack);
     controlType = OxControlType::TabSet;
     layoutRatio.y = 0;
     SetDefaultSize();
@@ -125,7 +124,7 @@ OxRectangle OxTabSet::GetTabRect(int index)
     return rect;
 }
 
-int OxTabSet::TabAt(Point point)
+int OxTabSet::ItemAt(Point point)
 {
     if (GetClientRect().Contains(point.x, point.y))
         for (int i = 0; i < tabs.GetCount(); i++)
@@ -239,60 +238,24 @@ void OxTabSet::DrawTab(OxDrawer& drawer, int index)
     drawer.SetState(state);
 }
 
-void OxTabSet::SetHovered(int tab)
+void OxTabSet::Press(int item, Point point)
 {
-    if (tab == hovered)
-        return;
-    hovered = tab;
+    Tab& tab = tabs[item];
+    if (!tab.checkFlag || !tab.checkRect.Contains(point.x, point.y))
+        return BindSelected(item, true);
+    *tab.checkFlag = !*tab.checkFlag;
     Invalidate();
-}
-
-void OxTabSet::Press(Point point)
-{
-    int index = TabAt(point);
-    if (index == None)
-        return;
-    Tab& tab = tabs[index];
-    if (tab.checkFlag && tab.checkRect.Contains(point.x, point.y)) {
-        *tab.checkFlag = !*tab.checkFlag;
-        Invalidate();
-        OnCheckChanged.Post({{nullptr, this}, index});
-    } else {
-        BindSelected(index, true);
-    }
+    OnCheckChanged.Post({{nullptr, this}, item});
 }
 
 bool OxTabSet::ProcessEvent(const OxSystemEvent& event)
 {
-    switch (event.type) {
-    case OxSystemEvent::LeftButtonDown:
-        Press(ToControl(event));
-        [[fallthrough]];
-    case OxSystemEvent::MouseMove:
-        SetHovered(TabAt(ToControl(event)));
-        return true;
-    case OxSystemEvent::RightButtonDown:
-        return true;
-    case OxSystemEvent::RightButtonUp:
-        if (!fitsAllTabs)
-            ShowMenu();
-        return true;
-    case OxSystemEvent::MouseLeave:
-        SetHovered(None);
-        return true;
-    case OxSystemEvent::KeyDown:
-    case OxSystemEvent::KeyUp: {
-        if (event.key != OxKey::Left && event.key != OxKey::Right)
-            break;
-        int next = GetSelected() + (event.key == OxKey::Left ? -1 : 1);
-        if (event.type == OxSystemEvent::KeyDown && next >= 0 && next < tabs.GetCount())
-            BindSelected(next, true);
-        return true;
-    }
-    default:
-        break;
-    }
-    return OxControl::ProcessEvent(event);
+    bool isReleased = event.type == OxSystemEvent::RightButtonUp;
+    if (!isReleased && event.type != OxSystemEvent::RightButtonDown)
+        return OxItemRow::ProcessEvent(event);
+    if (isReleased && !fitsAllTabs)
+        ShowMenu();
+    return true;
 }
 
 bool OxTabSet::PreviewEvent(OxControl* child, const OxSystemEvent& event)
@@ -306,7 +269,7 @@ bool OxTabSet::PreviewEvent(OxControl* child, const OxSystemEvent& event)
 
 OxStdCursor OxTabSet::GetCursor(int x, int y, OxCursor*& own)
 {
-    return TabAt({x, y}) != None ? OxStdCursor::Link : OxControl::GetCursor(x, y, own);
+    return ItemAt({x, y}) != None ? OxStdCursor::Link : OxControl::GetCursor(x, y, own);
 }
 
 void OxTabSet::BuildHelp(OxXMLItem& item)
@@ -335,18 +298,4 @@ void OxTabSet::LoadFromXml(OxXMLItem& element)
             content.LoadFromXml(*item);
             AddTab(content, nullptr, item->GetAttribute("size").ToInt32());
         }
-}
-
-bool OxTabSet::SaveState(OxXMLItem& element)
-{
-    OxControl::SaveState(element);
-    element.SetAttribute("selected", GetSelected());
-    return true;
-}
-
-void OxTabSet::LoadState(OxXMLItem& element)
-{
-    OxControl::LoadState(element);
-    if (element.HasAttribute("selected"))
-        BindSelected(element.GetAttribute().ToInt32());
 }

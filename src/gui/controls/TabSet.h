@@ -1,12 +1,13 @@
 #pragma once
 
 #include "gui/controls/Button.h"
+#include "gui/controls/ItemRow.h"
 
 class OxMenu;
 
 // Row of tabs of which one is selected. A tab may have a page, which is shown with it, and a flag of its
 // owner's with an icon that switches it. Tabs that don't fit are scrolled, unless all share the width.
-class OxTabSet : public OxControl {
+class OxTabSet : public OxItemRow {
 public:
     struct Tab {
         OxContentDataRef content;
@@ -18,12 +19,10 @@ public:
     };
 
     OxTabSet(OxControl* parent, const OxString& id, bool fitsAllTabs = false);
-
     ~OxTabSet() override;
 
-    Tab& AddTab(const OxContentDataRef& content, OxControl* page = nullptr,
-                int width = 0); // valid till the next
-    int GetSelected() const { return selected.Get(); }
+    // What it returns is valid until the next one is added.
+    Tab& AddTab(const OxContentDataRef& content, OxControl* page = nullptr, int width = 0);
     void BindSelected(const OxValueBinding<int>& selection, bool notify = false); // empty: its own again
 
     void LoadFromXml(OxXMLItem& element) override;
@@ -36,20 +35,19 @@ public:
     bool PreviewEvent(OxControl* child, const OxSystemEvent& event) override;
     bool ProcessEvent(const OxSystemEvent& event) override;
     OxStdCursor GetCursor(int x, int y, OxCursor*& own) override;
-    bool SaveState(OxXMLItem& element) override;
-    void LoadState(OxXMLItem& element) override;
 
     OxEvent<OxOnItemParams<int>> OnCheckChanged;
 
-private:
-    static constexpr int None = -1;
+protected:
+    int GetItemCount() const override { return tabs.GetCount(); }
+    int ItemAt(Point point) override;
+    void Select(int item, bool notify) override { BindSelected(item, notify); }
+    void Press(int item, Point point) override;
 
+private:
     void PlaceTabs();
     OxRectangle GetTabRect(int index);
-    int TabAt(Point point); // None beside them
     void ScrollTo(int index);
-    void SetHovered(int tab);
-    void Press(Point point);
     void DrawTab(OxDrawer& drawer, int index);
     void ShowMenu();
     void OnMenuClosed(OxOnNotifyParams*);
@@ -59,9 +57,7 @@ private:
                               void (OxTabSet::*onClick)(OxOnClickParams*));
 
     OxList<Tab> tabs;
-    OxValueBinding<int> selected;
     bool fitsAllTabs;
-    int hovered = None;
     int scrollOffset = 0; // pixels
     OxButton *scrollLeft, *scrollRight;
     OxOwnedPointer<OxMenu> menu; // of all tabs; the last that was shown
