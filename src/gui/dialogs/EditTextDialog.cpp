@@ -13,6 +13,7 @@ OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxString& explanation
 {
     CreateWindow(owner, title, false, {}, {OxGetWorkArea(owner).GetWidth() / 4, 1});
     Set(OxControlFlag::SaveChildState, false);
+    Set(OxControlFlag::SaveWindowSize, options.multiLine); // a number needs less room than a name
     if (title.IsEmpty())
         captionType = OxCaptionType::None;
 
