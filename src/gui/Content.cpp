@@ -81,15 +81,6 @@ OxContentDataRef OxContentDataRef::FromTextAndBitmap(const OxString& text, OxStd
     return content;
 }
 
-OxContentDataRef OxContentDataRef::FromTextAndMask(const OxString& text, const OxAlphaMask* mask,
-                                                   OxStdColor color, int arrangement)
-{
-    OxContentDataRef content = FromText(text);
-    content.data->SetMask(mask, color);
-    content.data->arrangement = arrangement;
-    return content;
-}
-
 OxContentDataRef OxContentDataRef::FromSTML(OxSTML* richText)
 {
     OxContentDataRef content;
@@ -121,8 +112,6 @@ OxString OxContentDataRef::GetText() const
 
 OxContentData::OxContentData(const OxContentData& other) : OxObject(other), OxContentFields(other)
 {
-    if (kinds & OwnsCustom)
-        customContent = customContent->Clone();
     if (richText)
         richText = new OxSTML(*richText);
     if (ownedBitmap) {
@@ -134,8 +123,6 @@ OxContentData::OxContentData(const OxContentData& other) : OxObject(other), OxCo
 
 void OxContentData::DeleteOwned()
 {
-    if (kinds & OwnsCustom)
-        delete customContent;
     delete richText;
     delete ownedBitmap;
 }
@@ -155,7 +142,6 @@ void OxContentData::SetText(const OxString& newText)
 {
     kinds |= Text;
     text = newText;
-    textProvider = nullptr;
 }
 
 void OxContentData::SetImage(const OxBitmap* newBitmap)
@@ -189,14 +175,6 @@ void OxContentData::SetStdBitmap(OxStdBitmap newBitmap)
     SetStandardImage(ImageKind::StdBitmap, newBitmap);
 }
 
-void OxContentData::SetMask(const OxAlphaMask* newMask, OxStdColor color)
-{
-    kinds |= Image;
-    imageKind = ImageKind::Mask;
-    mask = newMask;
-    maskColorIndex = color;
-}
-
 void OxContentData::SetBorders(int x, int y)
 {
     kinds |= OwnBorders;
@@ -214,13 +192,6 @@ void OxContentData::SetSTML(OxSTML* newRichText)
 void OxContentData::SetSTMLText(const OxString& markup)
 {
     SetSTML(new OxSTML(markup, textFlags & OxTextFlags::SingleLine));
-}
-
-void OxContentData::SetCustom(OxCustomContent* content, bool takes)
-{
-    Reset();
-    kinds = takes ? Custom | OwnsCustom : Custom;
-    customContent = content;
 }
 
 void OxContentData::LoadFromXml(OxXMLItem& element)
@@ -249,23 +220,19 @@ void OxContentData::LoadFromXml(OxXMLItem& element)
 
 bool OxContentData::IsEmpty() const
 {
-    return !(kinds & (Image | RichText | Custom)) && GetText().IsEmpty();
+    return !draw && !(kinds & (Image | RichText)) && GetText().IsEmpty();
 }
 
 bool OxContentData::CanWrap() const
 {
-    if (kinds & Custom)
-        return !drawCallback && customContent->CanWrap();
     if (kinds & RichText)
         return richText->CanWrap();
-    return kinds & Text && !(textFlags & OxTextFlags::SingleLine);
+    return !draw && kinds & Text && !(textFlags & OxTextFlags::SingleLine);
 }
 
 OxString OxContentData::GetText() const
 {
-    if (!(kinds & Text))
-        return OxString();
-    return textProvider ? textProvider(*this) : text;
+    return kinds & Text ? text : OxString();
 }
 
 OxContentDataRef OxValue::GetContent() const

@@ -31,8 +31,6 @@ public:
     static OxContentDataRef FromStdIcon(OxStdIcon icon, OxStretchFlags imageFlags = {});
     static OxContentDataRef FromTextAndIcon(const OxString& text, OxStdIcon icon, int arrangement);
     static OxContentDataRef FromTextAndBitmap(const OxString& text, OxStdBitmap bitmap, int arrangement);
-    static OxContentDataRef FromTextAndMask(const OxString& text, const OxAlphaMask* mask, OxStdColor color,
-                                            int arrangement);
     static OxContentDataRef FromSTML(OxSTML* richText); // takes it
     static OxContentDataRef FromMarkup(const OxString& markup);
 
@@ -54,67 +52,36 @@ private:
 
 OxContentDataRef OxLabel(const char* text); // one line, translated
 
-// A drawing of one's own within contents. Lengths exclude the borders.
-class OxCustomContent : public OxObject {
-public:
-    virtual OxCustomContent* Clone() const = 0;
-    virtual void Draw(OxDrawer& drawer, const OxRectangle& rectangle) = 0;
-    virtual void Measure(OxDrawer& drawer, int& width, int& height) = 0;
-    virtual bool CanWrap() { return false; }
-    virtual int WidthForHeight(OxDrawer& drawer, int height) = 0;
-    virtual int HeightForWidth(OxDrawer& drawer, int width, int& usedWidth) = 0;
-    virtual int MinimalWidth(OxDrawer& drawer) = 0;
-    virtual int MinimalHeight(OxDrawer& drawer) = 0;
-};
-
 // What a content consists of.
 struct OxContentFields {
-    enum Kind : uint16_t {
-        Text = 1,
-        Image = 2,
-        Custom = 4,
-        RichText = 8,
-        OwnsCustom = 0x10,
-        OwnBorders = 0x20
-    };
+    enum Kind : uint16_t { Text = 1, Image = 2, RichText = 4, OwnBorders = 8 };
     enum Arrangement { ImageRight, ImageLeft, ImageBelow, ImageAbove };
-    enum class ImageKind { Bitmap, Mask, StdIcon, StdBitmap, Provider };
+    enum class ImageKind { Bitmap, StdIcon, StdBitmap };
 
-    using TextProvider = OxString (*)(const OxContentData& content);
-    using ImageProvider = const OxBitmap* (*)(const OxContentData& content);
-    using DrawCallback = void (*)(const OxContentData& content, OxDrawer& drawer,
-                                  const OxRectangle& rectangle);
+    using DrawFunction = void (*)(OxDrawer& drawer, const OxRectangle& rectangle);
 
     uint16_t kinds = 0;
     OxString text;
     OxTextFlags textFlags = OxTextFlags::Middle;
-    uint8_t textAlpha = 255;
     OxStdColor textColorIndex; // -1: textColor
     OxColor textColor;
-    TextProvider textProvider = nullptr; // in place of the text
-    OxStdFont font{-1};                  // -1: the control's
+    OxStdFont font{-1}; // -1: the control's
     OxStretchFlags imageFlags;
-    uint8_t imageAlpha = 255;
-    OxStdColor maskColorIndex = OxStdColor::Shape;
     ImageKind imageKind = ImageKind::Bitmap;
     union {
-        const OxBitmap* bitmap = nullptr; // not owned, as the mask
-        const OxAlphaMask* mask;
+        const OxBitmap* bitmap = nullptr; // not owned
         int standardImage;
-        ImageProvider imageProvider;
     };
     int arrangement = ImageLeft;
-    int imageSpace = 0;                  // least room between image and text
-    DrawCallback drawCallback = nullptr; // in place of the custom content
-    intptr_t callbackData = 0;           // for the functions above
-    OxCustomContent* customContent = nullptr;
-    OxSTML* richText = nullptr; // owned
+    int imageSpace = 0;          // least room between image and text
+    DrawFunction draw = nullptr; // in place of all the others
+    OxSTML* richText = nullptr;  // owned
     int16_t borderX = 0, borderY = 0;
     uint8_t alignment = OxAlignment::Left | OxAlignment::Top; // of the whole; this one fills the rectangle
     OxBitmap* ownedBitmap = nullptr; // deleted with the record; copies have their own
 };
 
-// What is shown: a text, an image, both side by side, a rich text, or a drawing of its owner's.
+// What is shown: a text, an image, both side by side, a rich text, or what a function draws.
 class OxContentData : public OxObject, public OxContentFields {
 public:
     OxContentData() = default;
@@ -127,17 +94,15 @@ public:
     void TakeImage(OxBitmap* newBitmap);
     void SetStdIcon(OxStdIcon icon);
     void SetStdBitmap(OxStdBitmap newBitmap);
-    void SetMask(const OxAlphaMask* newMask, OxStdColor color);
     void SetBorders(int x, int y);
     void SetSTML(OxSTML* newRichText); // takes it
     void SetSTMLText(const OxString& markup);
-    void SetCustom(OxCustomContent* content, bool takes);
     void LoadFromXml(OxXMLItem& element);
 
     bool IsEmpty() const;
     bool CanWrap() const;
     OxString GetText() const;
-    const OxBitmap* GetImage(OxDrawer& drawer) const; // null for masks
+    const OxBitmap* GetImage(OxDrawer& drawer) const;
 
     // Sizes with borders
     void Measure(OxDrawer& drawer, int& width, int& height) const; // without wrapping

@@ -73,24 +73,17 @@ const OxBitmap* OxContentData::GetImage(OxDrawer& drawer) const
     if (!(kinds & Image))
         return nullptr;
     switch (imageKind) {
-    case ImageKind::Bitmap:
-        return bitmap;
     case ImageKind::StdIcon:
         return drawer.GetIcon(OxStdIcon(standardImage));
     case ImageKind::StdBitmap:
         return drawer.GetBitmap(OxStdBitmap(standardImage));
-    case ImageKind::Provider:
-        return imageProvider(*this);
-    case ImageKind::Mask:
-        break;
+    default:
+        return bitmap;
     }
-    return nullptr;
 }
 
 Point OxContentData::GetImageSize(OxDrawer& drawer) const
 {
-    if (kinds & Image && imageKind == ImageKind::Mask)
-        return {mask->GetWidth(), mask->GetHeight()};
     const OxBitmap* image = GetImage(drawer);
     return image ? Point{image->GetWidth(), image->GetHeight()} : Point();
 }
@@ -114,13 +107,10 @@ Point OxContentData::Join(OxDrawer& drawer, Point textSize) const
 void OxContentData::Measure(OxDrawer& drawer, int& width, int& height) const
 {
     width = height = 0;
-    if (kinds & Custom) {
-        if (!drawCallback)
-            customContent->Measure(drawer, width, height);
-    } else if (kinds & RichText) {
+    if (kinds & RichText) {
         height = richText->ComputeMinimalHeight(drawer, font);
         width = richText->FindWidthForHeight(drawer, height, font);
-    } else {
+    } else if (!draw) {
         OxFont& textFont = *drawer.GetFont(font);
         Point size = Join(drawer, MeasureText(GetText(), textFont, Unlimited, {}));
         width = size.x;
@@ -134,8 +124,6 @@ void OxContentData::Measure(OxDrawer& drawer, int& width, int& height) const
 int OxContentData::MinimalWidth(OxDrawer& drawer) const
 {
     int borders = 2 * GetBorders(drawer).x;
-    if (kinds & Custom)
-        return drawCallback ? 0 : customContent->MinimalWidth(drawer) + borders;
     if (kinds & RichText)
         return richText->ComputeMinimalWidth(drawer, font) + borders;
     int textWidth = GetMinimalTextWidth(GetText(), *drawer.GetFont(font), textFlags);
@@ -145,8 +133,6 @@ int OxContentData::MinimalWidth(OxDrawer& drawer) const
 int OxContentData::MinimalHeight(OxDrawer& drawer) const
 {
     int borders = 2 * GetBorders(drawer).y;
-    if (kinds & Custom)
-        return drawCallback ? 0 : customContent->MinimalHeight(drawer) + borders;
     if (kinds & RichText)
         return richText->ComputeMinimalHeight(drawer, font) + borders;
     return Join(drawer, MeasureText(GetText(), *drawer.GetFont(font), Unlimited, {})).y + borders;
@@ -156,11 +142,7 @@ int OxContentData::HeightForWidth(OxDrawer& drawer, int width, int* usedWidth) c
 {
     Point border = GetBorders(drawer), size;
     width -= 2 * border.x;
-    if (kinds & Custom) {
-        if (drawCallback)
-            return 0;
-        size.y = customContent->HeightForWidth(drawer, width, size.x);
-    } else if (kinds & RichText) {
+    if (kinds & RichText) {
         size.y = richText->MeasureHeight(drawer, width, &size.x, font);
     } else {
         int beside = IsVertical() ? 0 : Join(drawer, {}).x;
@@ -175,8 +157,6 @@ int OxContentData::WidthForHeight(OxDrawer& drawer, int height) const
 {
     Point border = GetBorders(drawer);
     height -= 2 * border.y;
-    if (kinds & Custom)
-        return drawCallback ? 0 : customContent->WidthForHeight(drawer, height) + 2 * border.x;
     if (kinds & RichText)
         return richText->FindWidthForHeight(drawer, height, font) + 2 * border.x;
     int above = IsVertical() ? Join(drawer, {}).y : 0;
@@ -201,11 +181,8 @@ void OxContentData::Draw(OxDrawer& drawer, const OxRectangle& rectangle) const
 
     bool hasOwnColor = textColorIndex == -1;
     OxColor color = hasOwnColor ? textColor : drawer.GetColor(textColorIndex);
-    color.alpha = (color.alpha + 1) * textAlpha >> 8;
-    if (kinds & Custom && drawCallback)
-        drawCallback(*this, drawer, inside);
-    else if (kinds & Custom)
-        customContent->Draw(drawer, inside);
+    if (draw)
+        draw(drawer, inside);
     else if (kinds & RichText)
         richText->DrawInRect(drawer, inside, false, font, hasOwnColor ? color : color.WithAlpha(0));
     else
@@ -247,15 +224,7 @@ void OxContentData::DrawTextAndImage(OxDrawer& drawer, const OxRectangle& r, OxC
 
 void OxContentData::DrawImage(OxDrawer& drawer, const OxRectangle& rectangle) const
 {
-    int alpha = (drawer.GetStateMetric() + 1) * imageAlpha >> 8;
-    if (imageKind == ImageKind::Mask) {
-        OxColor color = drawer.GetColor(maskColorIndex);
-        OxBitmap picture;
-        mask->ToBitmap(picture, color.WithAlpha((color.alpha + 1) * alpha >> 8));
-        drawer.AlignedStretchBlt(rectangle, picture, picture.GetBounds(), imageFlags, 255,
-                                 OxColorOp::Alphablend);
-    } else if (const OxBitmap* image = GetImage(drawer)) {
-        drawer.AlignedStretchBlt(rectangle, *image, image->GetBounds(), imageFlags, (uint8_t)alpha,
-                                 OxColorOp::Alphablend);
-    }
+    if (const OxBitmap* image = GetImage(drawer))
+        drawer.AlignedStretchBlt(rectangle, *image, image->GetBounds(), imageFlags,
+                                 (uint8_t)drawer.GetStateMetric(), OxColorOp::Alphablend);
 }

@@ -10,7 +10,7 @@
 namespace {
 constexpr int CaretWidth = 1, Margin = 2; // unscaled
 
-void DrawKeyboard(const OxContentData&, OxDrawer& drawer, const OxRectangle& rectangle)
+void DrawKeyboard(OxDrawer& drawer, const OxRectangle& rectangle)
 {
     OxColor color = drawer.GetColor(OxStdColor::Shape).GetFaded(drawer.GetStateMetric());
     int unit = drawer.ScaleX(1), left = (rectangle.x1 + rectangle.x2 + 1) / 2 - 7 * unit;
@@ -52,8 +52,7 @@ OxEdit::OxEdit(OxControl* parent, const OxString& id, const OxString& newText, b
     if (hasKeyboardButton) {
         keyboardButton = new OxButton(this, "Key", OxContentDataRef(), this, &OxEdit::ShowKeyboard);
         OxContentDataRef icon;
-        icon.Change().SetCustom(nullptr, false);
-        icon.Change().drawCallback = DrawKeyboard;
+        icon.Change().draw = DrawKeyboard;
         keyboardButton->SetContent(icon);
         keyboardButton->SetButtonLook(false);
         keyboardButton->Set(OxControlFlag::TabStop, false);

@@ -54,7 +54,7 @@ OxValue* MakePercents(OxRelaxed<double>& share)
 
 // Pictures of the two modes, in the middle of their buttons
 
-void DrawWave(const OxContentData&, OxDrawer& drawer, const OxRectangle& rectangle)
+void DrawWave(OxDrawer& drawer, const OxRectangle& rectangle)
 {
     OxColor color = drawer.GetColor(OxStdColor::Text).GetFaded(drawer.GetStateMetric());
     int radius = drawer.ScaleX(9), height = drawer.ScaleY(5);
@@ -67,7 +67,7 @@ void DrawWave(const OxContentData&, OxDrawer& drawer, const OxRectangle& rectang
     }
 }
 
-void DrawHarmonics(const OxContentData&, OxDrawer& drawer, const OxRectangle& rectangle)
+void DrawHarmonics(OxDrawer& drawer, const OxRectangle& rectangle)
 {
     constexpr int heights[] = {14, 9, 6, 3}, distance = 4;
     OxColor color = drawer.GetColor(OxStdColor::Text).GetFaded(drawer.GetStateMetric());
@@ -150,8 +150,7 @@ void OxSignalGeneratorEditor::CreateModeButtons()
     auto* column = new OxLayoutLeft(this);
     auto addMode = [&](int value, auto* draw, const char* help) {
         OxContentDataRef picture;
-        picture.Change().SetCustom(nullptr, false);
-        picture.Change().drawCallback = draw;
+        picture.Change().draw = draw;
         auto* button = new OxButton(this, OxSignalGeneratorMode::Identifiers[value], picture, this,
                                     &OxSignalGeneratorEditor::OnMode);
         button->switchable = true;
