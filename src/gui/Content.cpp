@@ -240,11 +240,6 @@ OxContentDataRef OxValue::GetContent() const
     return OxContentDataRef::FromLabel(GetDisplayText());
 }
 
-OxContentDataRef OxValue::GetContentFrom01(double position) const
-{
-    return OxContentDataRef::FromLabel(GetTextFrom01(position));
-}
-
 OxContentDataRef OxValue::GetContentForIndex(int index) const
 {
     return OxContentDataRef::FromLabel(GetTextForIndex(index));

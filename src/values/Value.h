@@ -28,7 +28,6 @@ public:
 
     // The same as content of controls; defined beside OxContentDataRef.
     OxContentDataRef GetContent() const;
-    OxContentDataRef GetContentFrom01(double position) const;
     OxContentDataRef GetContentForIndex(int index) const;
 
     virtual void Clamp() = 0;

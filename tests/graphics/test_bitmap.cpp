@@ -1,6 +1,5 @@
 #include "graphics/AlphaMask.h"
 #include "graphics/Bitmap.h"
-#include "graphics/BitmapCache.h"
 #include "graphics/Cursor.h"
 #include "graphics/SampleScale.h"
 
@@ -167,16 +166,6 @@ TEST(AlphaMask, StoresUniformSquaresWithoutMemory)
     OxBitmap bitmap;
     mask.ToBitmap(bitmap, Grey(9, 127));
     EXPECT_EQ(bitmap.GetRow(3)[16], Grey(9, 2));
-}
-
-TEST(BitmapCache, IgnoresWhatDoesNotFit)
-{
-    OxBitmapCache cache;
-    OxBitmap bitmap;
-    for (int id = 0; id < 70; id++)
-        cache.Insert(id * 64, OxBitmapCache::Object, &bitmap);
-    EXPECT_TRUE(cache.Find(63 * 64));
-    EXPECT_FALSE(cache.Find(64 * 64));
 }
 
 TEST(AlphaMask, GivesWindowsTheirShape)

@@ -138,7 +138,6 @@ void FillRooms(OxPanel& panel)
     meters->Add(meter);
     (new OxLayoutRight(&panel))->Add(axis);
 
-    AddRow(panel, new OxPanelGradientRed(&panel, "red", Text("Red banner")));
     AddRow(panel, new OxPanelGradientBlack(&panel, "black", Text("Black banner"), true));
     auto* splitter = new OxSplitter(&panel, "splitter");
     splitter->SetGrid(2, 1);

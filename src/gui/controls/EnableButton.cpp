@@ -18,12 +18,6 @@ void OxEnableButton::Actualise()
     panel.Invalidate();
 }
 
-void OxEnableButton::SetState(const OxValueBinding<bool>& newState)
-{
-    switchedState.Rebind(newState);
-    Actualise();
-}
-
 void OxEnableButton::OnClick(OxOnItemParams<OxCaptionButton*>*)
 {
     Actualise();

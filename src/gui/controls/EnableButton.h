@@ -12,7 +12,6 @@ public:
                    const OxString& name = "enabled");
 
     void Actualise(); // the state was changed by others
-    void SetState(const OxValueBinding<bool>& newState);
 
 private:
     void OnClick(OxOnItemParams<OxCaptionButton*>*);

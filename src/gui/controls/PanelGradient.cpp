@@ -47,26 +47,15 @@ bool OxPanelGradient::ProcessEvent(const OxSystemEvent& event)
     return OxStatic::ProcessEvent(event);
 }
 
-void OxPanelGradient::SetLook(OxColor newTop, OxColor newBottom, int borders)
-{
-    top.color = newTop;
-    bottom.color = newBottom;
-    OxContentData& data = content.Change();
-    data.textColorIndex = OxStdColor(-1);
-    data.textColor = OxColor::FromRGB(255, 255, 255);
-    if (borders)
-        data.SetBorders(borders, borders);
-}
-
-OxPanelGradientRed::OxPanelGradientRed(OxControl* parent, const OxString& id, const OxContentDataRef& content)
-    : OxPanelGradient(parent, id, content)
-{
-    SetLook(OxColor::FromRGB(0x80, 0x20, 0x20), OxColor::FromRGB(0x40, 0, 0), 5);
-}
-
 OxPanelGradientBlack::OxPanelGradientBlack(OxControl* parent, const OxString& id,
                                            const OxContentDataRef& content, bool wideBorders)
     : OxPanelGradient(parent, id, content)
 {
-    SetLook(OxColor::FromRGB(0x40, 0x40, 0x40), OxColor::FromRGB(0, 0, 0), wideBorders ? 8 : 0);
+    top.color = OxColor::FromRGB(0x40, 0x40, 0x40);
+    bottom.color = OxColor::FromRGB(0, 0, 0);
+    OxContentData& data = this->content.Change();
+    data.textColorIndex = OxStdColor(-1);
+    data.textColor = OxColor::FromRGB(255, 255, 255);
+    if (wideBorders)
+        data.SetBorders(8, 8);
 }

@@ -20,14 +20,6 @@ public:
 
     Shade top{OxStdColor::Light}, bottom{OxStdColor::Dark};
     Shade leftLine, topLine, rightLine, bottomLine;
-
-protected:
-    void SetLook(OxColor newTop, OxColor newBottom, int borders); // with white text
-};
-
-class OxPanelGradientRed : public OxPanelGradient {
-public:
-    OxPanelGradientRed(OxControl* parent, const OxString& id, const OxContentDataRef& content);
 };
 
 class OxPanelGradientBlack : public OxPanelGradient {

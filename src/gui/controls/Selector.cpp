@@ -31,12 +31,6 @@ void OxSelector::AddItem(const OxContentDataRef& content)
     UpdateLayout();
 }
 
-void OxSelector::ClearItems()
-{
-    items.Clear();
-    UpdateLayout();
-}
-
 void OxSelector::SetSelected(const OxValueBinding<int>& selection, bool notify)
 {
     if (!selected.Rebind(selection) || items.IsEmpty())

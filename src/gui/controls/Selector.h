@@ -10,7 +10,6 @@ public:
 
     void BindValue(OxValue* newValue, bool ownsValue = false); // null: items are added one by one
     void AddItem(const OxContentDataRef& content);
-    void ClearItems();
 
     void SetSelected(const OxValueBinding<int>& selection, bool notify = false); // empty: its own again
 

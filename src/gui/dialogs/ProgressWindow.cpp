@@ -17,6 +17,7 @@ OxProgressWindow::OxProgressWindow(OxControl* owner, const OxString& text, doubl
     OxString shownTitle = title.IsEmpty() ? OxTranslate("Wait please...") : title;
     CreateWindow(owner, shownTitle);
     captionType = OxCaptionType::None;
+    Set(OxControlFlag::StyleLook);
     Set(OxControlFlag::CloseOnEscape, false);
     Set(OxControlFlag::AutoSaveState, false);
     auto* header = new OxPanelGradientBlack(this, "gradient", OxContentDataRef::FromLabel(shownTitle), true);

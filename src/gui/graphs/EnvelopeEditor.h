@@ -11,7 +11,6 @@ public:
                             OxSynchronizer* lock = nullptr, OxControl* presetsOwner = nullptr);
 
     void SetEnvelope(OxEnvelope* envelope, OxSynchronizer* lock = nullptr);
-    OxEnvelopeGraph& GetGraph() { return graph; }
 
     OxPresetManagerT<OxEnvelopeGraph> presets;
 

@@ -61,7 +61,6 @@ private:
     void MoveLine(OxGraphEditor& editor, bool fine, Point mouse);
     void MoveCurvature(OxGraphEditor& editor, Point mouse);
     void MoveSmoothing(OxGraphEditor& editor, Point mouse);
-    void SelectBand(bool adds);
     void Draw(OxGraphEditor& editor, Point mouse);
     void Erase(OxGraphEditor& editor, Point mouse);
     SmoothPoint GetSnapped(OxGraphEditor& editor, Point mouse) const; // on the grid, where that is wanted

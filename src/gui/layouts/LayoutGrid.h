@@ -18,7 +18,6 @@ public:
     void SetSpan(OxControl* control, int columnSpan, bool advance = true); // advance: leaves its cells free
     void SetRowCount(int count); // controls of rows that go stay where they are
     void SetColumnCount(int count);
-    int GetColumnCount() const { return columnCount; }
     int GetRowCount() const { return rows.GetCount(); }
 
     void LoadFromXml(OxXMLItem& element) override;

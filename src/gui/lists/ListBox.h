@@ -18,7 +18,6 @@ public:
     void AddListItem(OxListItem* item);               // takes it
     void AddListItems(OxList<OxListItem*>& newItems); // takes them, and lays them out once
     void RemoveItem(int index);
-    void RemoveItemByPointer(OxListItem* item) { RemoveItem(items.IndexOf(item)); }
     void ClearItems();
     int FindItemByText(const OxString& text); // in other case if need be; -1 when absent
 

@@ -17,14 +17,11 @@ OxString GetIconMarkup(int icon)
         .Arg(OxEnumIdentifierFromIndex<OxStdIcon>(icon));
 }
 
-OxContentDataRef MakeRow(const OxString& iconCell, const char* attributes, const OxString& text,
-                         OxBitmap* bitmap = nullptr)
+OxContentDataRef MakeRow(const OxString& iconCell, const char* attributes, const OxString& text)
 {
     auto* row = new OxSTML;
     OxContentDataRef content = OxContentDataRef::FromSTML(row);
     row->SetText(OxFormat(Row).Arg(iconCell).Arg(attributes).Arg(text));
-    if (bitmap)
-        row->GetImages().Insert(0, OxBitmapCache::Object, bitmap);
     content.Change().SetBorders(0, 0);
     return content;
 }
@@ -41,11 +38,6 @@ OxMenuItem::OxMenuItem(const OxString& title, const OxString& description, int i
     : OxMenuItem(MakeRow(GetIconMarkup(icon), " autosize=1",
                          OxFormat("<p><b>{0}</b><p>{1}").Arg(title).Arg(description)),
                  id)
-{
-}
-
-OxMenuItem::OxMenuItem(const OxString& text, OxBitmap* bitmap, int id)
-    : OxMenuItem(MakeRow("<img number=0 align=center valign=center>", "", text, bitmap), id)
 {
 }
 

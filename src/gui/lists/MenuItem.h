@@ -13,7 +13,6 @@ public:
     // Texts are markup: put names of the user through OxSTML::Escape.
     OxMenuItem(const OxString& text, int icon, int id); // icons are of OxStdIcon
     OxMenuItem(const OxString& title, const OxString& description, int icon, int id);
-    OxMenuItem(const OxString& text, OxBitmap* bitmap, int id); // the bitmap isn't taken
     ~OxMenuItem() override;
 
     OxContentDataRef GetContent() override { return content; }

@@ -25,7 +25,7 @@ void OxSTML::SetText(const OxString& markup)
 
 OxSTMLLayoutContext OxSTML::GetContext(OxDrawer& drawer, int font) const
 {
-    return {drawer, images, std::max<int>(font, OxStdFont::Normal), drawer.GetColor(OxStdColor::Text)};
+    return {drawer, std::max<int>(font, OxStdFont::Normal), drawer.GetColor(OxStdColor::Text)};
 }
 
 void OxSTML::DrawInRect(OxDrawer& drawer, const OxRectangle& rectangle, bool inverted, int font,

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "graphics/BitmapCache.h"
 #include "gui/richtext/STMLItem.h"
 
 // Rich text of help pages, menu rows and captions: paragraphs of styled text, icons, table rows, lines and
@@ -19,9 +18,7 @@ public:
     // For names and other texts of the user that are put into markup.
     static OxString Escape(const OxString& text);
 
-    void SetSingleLine(bool newSingleLine) { isSingleLine = newSingleLine; } // for paragraphs to come
     void SetText(const OxString& markup); // adds to what is there; throws when the markup is malformed
-    OxBitmapCache& GetImages() { return images; } // shown by <img number=0> and <img id=name>
 
     // A colour without opacity stands for the drawer's text colour.
     void DrawInRect(OxDrawer& drawer, const OxRectangle& rectangle, bool inverted = false, int font = -1,
@@ -35,6 +32,5 @@ public:
 private:
     OxSTMLLayoutContext GetContext(OxDrawer& drawer, int font) const;
 
-    OxBitmapCache images;
     bool isSingleLine = false;
 };

@@ -4,15 +4,13 @@
 #include "core/Rectangle.h"
 #include "graphics/Color.h"
 
-class OxBitmapCache;
 class OxDrawer;
 
 // What the items of a rich text are measured and drawn with.
 struct OxSTMLLayoutContext {
     OxDrawer& drawer;
-    const OxBitmapCache& images; // the numbered ones of the text
-    int font;                    // OxStdFont of runs without one
-    OxColor color;               // of runs and lines without one
+    int font;      // OxStdFont of runs without one
+    OxColor color; // of runs and lines without one
 };
 
 // A width or height as markup gives it: "20", "50%" or the name of a size of the style.

@@ -1,7 +1,6 @@
 #include "gui/richtext/STMLObject.h"
 
 #include "graphics/Bitmap.h"
-#include "graphics/BitmapCache.h"
 #include "graphics/Drawer.h"
 
 int OxSTMLObject::Layout(const OxSTMLLayoutContext& context, int, int)
@@ -46,18 +45,9 @@ OxBitmap* OxSTMLImage::GetImage(const OxSTMLLayoutContext& context) const
         return context.drawer.GetIcon(OxStdIcon(index));
     case Bitmap:
         return context.drawer.GetBitmap(OxStdBitmap(index));
-    case Numbered:
-        break;
     default:
         return nullptr;
     }
-    const OxBitmapCache::Entry* entry = context.images.Find(index);
-    if (!entry)
-        return nullptr;
-    int number = (int)(intptr_t)entry->bitmap;
-    return entry->kind == OxBitmapCache::Icon     ? context.drawer.GetIcon(OxStdIcon(number))
-           : entry->kind == OxBitmapCache::Bitmap ? context.drawer.GetBitmap(OxStdBitmap(number))
-                                                  : entry->bitmap;
 }
 
 OxSTMLObject::Size OxSTMLImage::GetNaturalSize(const OxSTMLLayoutContext& context)

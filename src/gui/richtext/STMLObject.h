@@ -32,7 +32,7 @@ protected:
 
 class OxSTMLImage : public OxSTMLObject {
 public:
-    enum Source : uint8_t { None, Numbered, Icon, Bitmap };
+    enum Source : uint8_t { None, Icon, Bitmap };
 
     OxSTMLItem* Clone() const override { return new OxSTMLImage(*this); }
     Size GetNaturalSize(const OxSTMLLayoutContext& context) override;
@@ -49,7 +49,7 @@ private:
     OxBitmap* GetImage(const OxSTMLLayoutContext& context) const; // null when there is none
 
     Source source = None;
-    int index = 0; // in the text's images, or an OxStdIcon or OxStdBitmap
+    int index = 0; // an OxStdIcon or OxStdBitmap
 };
 
 // Horizontal line

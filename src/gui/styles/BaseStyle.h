@@ -62,7 +62,6 @@ protected:
     Point defaultSizes[TypeCount], minimalSizes[TypeCount]; // only the default ones follow the zoom
 
 private:
-    void LoadMainColors(OxXMLItem& root);
     void LoadSizes(OxXMLItem& root);
     void LoadMetrics(OxXMLItem& root);
     void LoadIcons(OxXMLItem& root);

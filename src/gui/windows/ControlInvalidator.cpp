@@ -27,14 +27,9 @@ OxControlInvalidator::~OxControlInvalidator()
     *link = next;
 }
 
-bool OxControlInvalidator::CanInvalidate() const
-{
-    return control && OxWindows::Get();
-}
-
 void OxControlInvalidator::InvalidateAll()
 {
-    if (!CanInvalidate())
+    if (!OxWindows::Get())
         return;
     changed = true;
     if (!isWatched.exchange(true))
@@ -49,8 +44,7 @@ bool OxControlInvalidator::RepaintAll()
     for (OxControlInvalidator* invalidator = registry; invalidator; invalidator = invalidator->next)
         if (invalidator->changed.exchange(false)) {
             found = true;
-            if (OxControl* control = invalidator->control)
-                control->Invalidate();
+            invalidator->control->Invalidate();
         }
     if (found)
         isWatched = true;

@@ -10,19 +10,17 @@ class OxControl;
 // happens about 20 times a second.
 class OxControlInvalidator : public OxObject {
 public:
-    explicit OxControlInvalidator(OxControl* control = nullptr);
+    explicit OxControlInvalidator(OxControl* control);
     OxControlInvalidator(const OxControlInvalidator&) = delete;
     ~OxControlInvalidator() override;
 
-    void SetControl(OxControl* newControl) { control = newControl; } // null: nothing is repainted
-    bool CanInvalidate() const;
     void InvalidateAll(); // from any thread; never waits
 
     // For the window system: false when there was nothing, and the next change will wake it up.
     static bool RepaintAll();
 
 private:
-    std::atomic<OxControl*> control;
+    OxControl* const control;
     std::atomic<bool> changed = false;
     OxControlInvalidator* next; // of all that there are
 };

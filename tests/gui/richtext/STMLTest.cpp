@@ -36,7 +36,8 @@ public:
     int ScaleX(int size) override { return size; }
     int ScaleY(int size) override { return size; }
 
-    void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int, int, OxColor color, OxColorOp) override
+    void AlphaMaskBlt(const OxRectangle& to, const OxAlphaMask& mask, int, int, OxColor color,
+                      OxColorOp) override
     {
         for (OxFont& font : fonts)
             for (char16_t code = '!'; code < 127; code++)
@@ -50,7 +51,9 @@ public:
     }
     void Rectangle(const OxRectangle&, OxColor, OxColorOp) override {}
     void FillRectangle(const OxRectangle&, OxColor, OxColorOp) override {}
-    void FillRectangleGradient(const OxRectangle&, OxColor, OxColor, OxGradientDirection, OxColorOp) override {}
+    void FillRectangleGradient(const OxRectangle&, OxColor, OxColor, OxGradientDirection, OxColorOp) override
+    {
+    }
 
     std::string Draw(const OxSTML& text, int columns)
     {
@@ -122,7 +125,7 @@ TEST(STML, DrawsWhatTheMarkupSays)
         {"<b>a</i>b</b>c", 9, "0:a* 1:bc"},
         {"<cred>a<cblue>b</cblue>c</cred>d", 9, "0:ar 1:bb 2:cr 3:d"},
         {"<tagset name=\"key\"><b><cred></tagset><key>A</key>b", 9, "0:A*r 1:b"},
-        {"a<img icon=ok>b<img>c<img number=7>", 9, "0:a#bc#"},
+        {"a<img icon=ok>b<img>c", 9, "0:a#bc"},
         // Cells without a width share what is left; text between cells is dropped.
         {"<tr>x<td padding=0 width=50%>a</td>y<td padding=0>b<td padding=0>c</tr>d", 8, "0:a 4:b 6:c | 0:d"},
         {"<tr><td padding=0 autosize=1>ab<td padding=0 width=MaxStdIconSizeX>c<td padding=0>d", 9, "0:abcd"},
@@ -135,7 +138,6 @@ TEST(STML, DrawsWhatTheMarkupSays)
     ASSERT_LE(2 * page.GetCellHeight(), 28);
     for (auto& [markup, columns, expected] : cases) {
         OxSTML text(markup);
-        text.GetImages().Insert(7, OxBitmapCache::Icon, nullptr);
         EXPECT_EQ(page.Draw(text, columns), expected) << markup;
     }
 }
