@@ -118,10 +118,6 @@ public:
 
     OxOnEdit Edited;
 
-    // For editors: the generator that those bound to this one edit, and whether they start with a copy
-    OxSignalGenerator* EditTarget = this;
-    bool CopyOnBind = false;
-
 private:
     static constexpr int MaxSmoothing = 256; // entries
 

@@ -1,4 +1,5 @@
 #include "effect/WholePlugin.h"
+#include "gui/CaptionButton.h"
 #include "gui/controls/Button.h"
 #include "gui/controls/ControlValue.h"
 #include "gui/lists/ListBox.h"
@@ -131,4 +132,33 @@ TEST_F(Windows, ControllersLearnWhatIsTouched)
     EXPECT_EQ(records[3].Channel, 2);
     EXPECT_EQ(records[3].Controller, 7);
     EXPECT_EQ(records[0].Channel, 0);
+}
+
+TEST_F(Windows, LoadedSettingsTakeOpenWindowsAlong)
+{
+    for (const char* button : {"lfo0", "lfo1", "multiparam0"})
+        Click(*plugin->GetEditor(), button);
+    Learn(plugin->MultiParameters[1], {"Dry/wet", "Gain"});
+    plugin->ShowMIDISettings();
+    std::string state = Save(*plugin);
+    for (int i = 0; i < 2; i++) {
+        OxLoadPluginState(*plugin, state.data(), (int)state.size());
+        OxGetEventProcessor().Run();
+    }
+    Click(*plugin->GetEditor(), "lfo0"); // opens again
+    EXPECT_EQ(Save(*plugin), state);
+}
+
+TEST_F(Windows, PastingReplacesTheTargets)
+{
+    Learn(plugin->Modulators[0], {"Dry/wet", "Gain"});
+    plugin->Modulators[0].CopyToClipboard();
+    Learn(plugin->Modulators[1], {"Saturation"});
+    auto window = Open<OxLFOEditor>(plugin->Modulators[1]);
+    for (OxCaptionButton* button : window->captionButtonList)
+        if (Text(button->name) == "ModulatorPaste")
+            button->OnItem.Call({{nullptr, window.get()}, button});
+    OxGetEventProcessor().Run();
+    EXPECT_EQ(plugin->Modulators[1].Targets.GetCount(), 2);
+    EXPECT_EQ(Find<OxStringListBox>(*window, "List").GetCount(), 2);
 }
