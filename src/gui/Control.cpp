@@ -196,7 +196,6 @@ bool OxControl::DeleteChildren(int from)
         clientControl = nullptr;
     }
     layouts.Clear();
-    traversalNext = traversalPrevious = nullptr;
     if (from == 0 && Is(OxControlFlag::StylePrepared)) {
         Set(OxControlFlag::StylePrepared, false);
         GetStyle().ReleaseControl(*this);
