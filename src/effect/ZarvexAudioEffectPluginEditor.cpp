@@ -2,6 +2,7 @@
 #include "effect/ZarvexAudioEffectPlugin.h"
 #include "effect/editors/FilterFollowMIDIProcessorEditor.h"
 #include "gui/CaptionButton.h"
+#include "gui/controls/EnableButton.h"
 #include "gui/editors/EqualizerEditor.h"
 #include "gui/graphs/PeakMeter.h"
 
@@ -14,36 +15,6 @@ OxCaptionButton* AddCaptionButton(const OxParameterInfo& group, const char* name
     group.GroupControls[0]->AddCaptionButton(button);
     return button;
 }
-
-class FollowerEqWindow : public OxControl {
-public:
-    FollowerEqWindow(OxEqualizerProcessor& equalizer, bool& enabled, int arrangement)
-        : OxControl(nullptr, "FollowerEqSettings"), enabled(enabled)
-    {
-        CreateWindow(nullptr, OxTranslate("Follower equalizer"));
-        Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
-        auto* button =
-            new OxCaptionButton("Enabled", OxContentDataRef::FromStdIcon(OxStdIcon::Enable), true, &enabled);
-        button->helpText = OxTranslate(
-            "<name><img icon=enable> button</name> enables or disables the follower equalizer. It is "
-            "disabled by default to lower CPU consumption.");
-        button->OnItem.AddHandler(this, &FollowerEqWindow::OnEnabled);
-        AddCaptionButton(button);
-        auto* editor = new OxEqualizerEditor(this, equalizer, arrangement);
-        editor->minimalClientSize = {500, 300};
-        SetClientControl(editor);
-        OnEnabled(nullptr);
-    }
-
-private:
-    void OnEnabled(OxOnItemParams<OxCaptionButton*>*)
-    {
-        Set(OxControlFlag::ChildrenEnabled, enabled);
-        Invalidate();
-    }
-
-    bool& enabled;
-};
 } // namespace
 
 void ZarvexAudioEffectPlugin::CreateEditor(const OxPluginEditorAreas& areas)
@@ -101,5 +72,16 @@ void ZarvexAudioEffectPlugin::OnMIDIFollowClicked(OxOnItemParams<OxCaptionButton
 
 void ZarvexAudioEffectPlugin::OnFollowerEqClicked(OxOnItemParams<OxCaptionButton*>*)
 {
-    ShowWindow(new FollowerEqWindow(followerEq, followerEqEnabled.GetVariable(), GetArrangement()));
+    auto* window = new OxControl(nullptr, "FollowerEqSettings");
+    window->CreateWindow(nullptr, OxTranslate("Follower equalizer"));
+    window->Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
+    new OxEnableButton(
+        *window, &followerEqEnabled,
+        OxTranslate("<name><img icon=enable> button</name> enables or disables the follower equalizer. It is "
+                    "disabled by default to lower CPU consumption."),
+        "Enabled");
+    auto* equalizer = new OxEqualizerEditor(window, followerEq, GetArrangement());
+    equalizer->minimalClientSize = {500, 300};
+    window->SetClientControl(equalizer);
+    ShowWindow(window);
 }

@@ -200,7 +200,7 @@ public:
     virtual uint8_t GetDrawState();
     void PaintFrame(OxDrawer& drawer) override;
     void Paint(OxDrawer& /*drawer*/) override {}
-    virtual void Actualise() {} // shows what its data are now
+    virtual void Actualise() { Invalidate(); } // shows what its data are now
     virtual void BuildHelp(OxXMLItem& item);
     virtual bool IsItemList() const { return false; }
     virtual void ShowContextHelp(int mode, OxControl* control);

@@ -21,8 +21,10 @@ void Header::OnChannelMode(OxOnItemParams<OxCaptionButton*>*)
     menu.Set(new OxMenu(nullptr, "ChannelModeMenu"));
     for (int mode = 0; mode < OxChannelMode::Count; mode++) {
         const OxChannelModeInfo& info = OxChannelModes[mode];
-        auto* item = new OxMenuItem(OxTranslate(info.alternativeName), OxTranslate(info.description),
-                                    OxMenuItem::NoIcon, mode);
+        OxString text = OxFormat("<b>{0}</b><p>{1}")
+                            .Arg(OxTranslate(info.alternativeName))
+                            .Arg(OxTranslate(info.description));
+        auto* item = new OxMenuItem(OxContentDataRef::FromMarkup(text), mode);
         item->isEnabled = plugin.IsChannelModeAvailable(mode);
         menu->AddItem(item);
     }

@@ -98,6 +98,19 @@ TEST_F(Windows, ATargetCanHaveTheRangeOfTheFirstOne)
         EXPECT_FALSE(isEnabled(id)) << id;
 }
 
+TEST_F(Windows, SettingsThatOthersChangeAreShown)
+{
+    OxLFO& modulator = plugin->Modulators[0];
+    auto window = Open<OxLFOEditor>(modulator);
+    auto& reset = Find<OxControl>(*window, "MIDIResetEditor");
+    EXPECT_FALSE(reset.Is(OxControlFlag::ChildrenEnabled));
+    modulator.OxMIDIResetProcessor::Enabled = true;
+    modulator.MinNote = 33;
+    window->Actualise();
+    EXPECT_TRUE(reset.Is(OxControlFlag::ChildrenEnabled));
+    EXPECT_EQ(Text(Find<OxControlValue>(reset, "MinNote").GetContent().GetText()), "33");
+}
+
 TEST_F(Windows, BanksAreSorted)
 {
     OxMultiParameter& multiParameter = plugin->MultiParameters[0];

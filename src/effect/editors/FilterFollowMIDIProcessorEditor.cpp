@@ -23,11 +23,13 @@ OxFilterFollowMIDIProcessorEditor::OxFilterFollowMIDIProcessorEditor(OxFilterFol
     auto* offset = new OxValueNumber<double>(&processor.GetOffset(), -84, 84);
     offset->format = "{+0.02} semitones";
     offset->defaultValue = 0;
-    AddRange(processor, arrangement, "to adjust the filter frequency.",
-             {"Offset", "Offset",
-              "<name>Offset</name> defines offset from the default MIDI note frequency in semitones."},
-             offset)
-        ->OnNotify.AddHandler(this, &OxFilterFollowMIDIProcessorEditor::OnOffset);
+    OxControl* control =
+        AddRange(processor, arrangement, "to adjust the filter frequency.",
+                 {"Offset", "Offset",
+                  "<name>Offset</name> defines offset from the default MIDI note frequency in semitones."},
+                 offset);
+    control->Set(OxControlFlag::ValueBox, false); // too narrow for the text
+    control->OnNotify.AddHandler(this, &OxFilterFollowMIDIProcessorEditor::OnOffset);
 }
 
 void OxFilterFollowMIDIProcessorEditor::OnOffset(OxOnNotifyParams*)

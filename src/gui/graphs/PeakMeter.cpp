@@ -170,9 +170,9 @@ void OxPeakMeter::AddItem(Meter meter, Item* item)
     row->Add(item);
 }
 
-void OxPeakMeter::CreateAxisdB()
+void OxPeakMeter::CreateAxisdB(bool atRight)
 {
-    AddAxis(new OxAxisRendererVolumedB);
+    AddAxis(new OxAxisRendererVolumedB, atRight);
 }
 
 void OxPeakMeter::CreateAxisdBLogarithmic(int lowestdB, int step)
@@ -180,7 +180,7 @@ void OxPeakMeter::CreateAxisdBLogarithmic(int lowestdB, int step)
     AddAxis(new OxAxisRendererVolumedBValues(lowestdB, 0, step, true));
 }
 
-void OxPeakMeter::AddAxis(OxAxisRenderer* renderer)
+void OxPeakMeter::AddAxis(OxAxisRenderer* renderer, bool atRight)
 {
     renderers.Add(renderer);
     auto* column = new OxContainer(this, OxString());
@@ -189,6 +189,7 @@ void OxPeakMeter::AddAxis(OxAxisRenderer* renderer)
     AddFoot(*column, new OxStatic(column, "Content", MakeText(" ")));
     auto* axis = new OxStaticAxis(column, "dB", renderer);
     axis->minimalClientSize.x = 40;
+    axis->ticksAtStart = atRight;
     column->SetClientControl(axis);
     row->Add(column);
 }

@@ -21,7 +21,7 @@ public:
     // From left to right
     void CreatePeakMeter(Meter meter, const OxString& name);
     void CreateGainReductionMeter(const OxString& name, double lowestdB);
-    void CreateAxisdB();                                  // of peak meters
+    void CreateAxisdB(bool atRight = false);              // of peak meters
     void CreateAxisdBLogarithmic(int lowestdB, int step); // of gain reduction, up to 0 dB
     void CreateSpacer();
 
@@ -33,7 +33,7 @@ public:
 
 private:
     void AddItem(Meter meter, Item* item);
-    void AddAxis(OxAxisRenderer* renderer);
+    void AddAxis(OxAxisRenderer* renderer, bool atRight = false);
     int GetShownCount() const;
     void OnChannelsClick(OxOnClickParams*);
     void OnChannelsMenu(OxOnNotifyParams*);

@@ -81,7 +81,9 @@ void OxActivePresetsView::CreateMeters()
         "should "
         "stay below 0 dB."));
     (new OxLayoutRight(simpleView))->Add(meters);
-    if (adapter.GetEffect()->parameters.Flags & OxPluginParameterTable::ReportsGainReduction) {
+    bool showsReduction =
+        adapter.GetEffect()->parameters.Flags & OxPluginParameterTable::ReportsGainReduction;
+    if (showsReduction) {
         meters->CreateAxisdBLogarithmic(-20, 4);
         meters->CreateGainReductionMeter("R", -20);
         meters->CreateSpacer();
@@ -94,6 +96,8 @@ void OxActivePresetsView::CreateMeters()
         meters->CreateSpacer();
     }
     meters->CreatePeakMeter(OxLevelMeters::Output, "Out");
+    if (!showsReduction)
+        meters->CreateAxisdB(true);
     InitProcessing();
 }
 

@@ -283,13 +283,13 @@ void OxModulationEditor::OnModulatorsClick(OxOnClickParams*)
         OxStdIcon icon;
         Command command;
     } const items[] = {
-        {"Presets", "Shows modulator presets.", OxStdIcon::Load, ShowPresets},
         {"Enable modulators", "Enables or disables the modulators.",
          adapter.Modulators.Enabled ? OxStdIcon::CheckBoxOn : OxStdIcon::CheckBoxOff, EnableModulators},
         {"Randomize", "Generates random settings for the modulators using full randomization.",
          OxStdIcon::Process, Randomize},
         {"Randomize (only enabled)", "Generates random settings, but only for enabled modulators.",
          OxStdIcon::Process, RandomizeEnabled},
+        {"Presets", "Shows modulator presets.", OxStdIcon::Load, ShowPresets},
     };
     menu.Set(new OxMenu);
     for (const auto& item : items)

@@ -1,8 +1,8 @@
 #include "plugin/editors/NoteRangeEditor.h"
 
 #include "core/Format.h"
-#include "gui/CaptionButton.h"
 #include "gui/controls/CheckBox.h"
+#include "gui/controls/EnableButton.h"
 #include "gui/controls/Switcher.h"
 #include "gui/controls/ValueRows.h"
 #include "gui/layouts/LayoutGrid.h"
@@ -22,19 +22,16 @@ OxValue* MakeValue(T& variable, T maximum, T defaultValue)
 
 OxNoteRangeEditor::OxNoteRangeEditor(OxControl* parent, const char* id, const char* windowTitle,
                                      bool& enabled)
-    : OxPanel(parent, id), enabled(enabled)
+    : OxPanel(parent, id)
 {
     if (!parent) {
         controlType = OxControlType::Window;
         CreateWindow(nullptr, OxTranslate(windowTitle));
     }
-    Set(OxControlFlag::ChildrenEnabled, enabled);
     Set(OxControlFlag::SaveChildState, false);
-    auto* button =
-        new OxCaptionButton("enabled", OxContentDataRef::FromStdIcon(OxStdIcon::Enable), true, &enabled);
-    button->helpText = OxTranslate("<name><img icon=enable> button</name> enables or disables the feature.");
-    button->OnItem.AddHandler(this, &OxNoteRangeEditor::OnEnabled);
-    AddCaptionButton(button);
+    enable = new OxEnableButton(
+        *this, &enabled,
+        OxTranslate("<name><img icon=enable> button</name> enables or disables the feature."));
     checkBoxes = new OxLayoutTop(this);
 }
 
@@ -74,8 +71,8 @@ OxControlValue* OxNoteRangeEditor::AddRange(OxNoteRange& range, int arrangement,
     return control;
 }
 
-void OxNoteRangeEditor::OnEnabled(OxOnItemParams<OxCaptionButton*>*)
+void OxNoteRangeEditor::Actualise()
 {
-    Set(OxControlFlag::ChildrenEnabled, enabled);
-    UpdateLayout();
+    enable->Actualise();
+    ActualiseControls(GetChildren());
 }

@@ -3,8 +3,8 @@
 #include "gui/Panel.h"
 #include "plugin/midi/NoteRange.h"
 
-class OxCaptionButton;
 class OxControlValue;
+class OxEnableButton;
 class OxValue;
 
 inline constexpr const char* OxMIDIChannelNames[] = {"All", "1",  "2",  "3",  "4",  "5",  "6",  "7", "8",
@@ -13,6 +13,9 @@ inline constexpr const char* OxMIDIChannelNames[] = {"All", "1",  "2",  "3",  "4
 // Base of the panels for what listens to notes: to which ones, and a switch for all of it in the caption.
 // Without a parent it is a window. Settings change at once.
 class OxNoteRangeEditor : public OxPanel {
+public:
+    void Actualise() override;
+
 protected:
     struct Setting {
         const char *id, *label, *help;
@@ -27,8 +30,6 @@ protected:
                              OxValue* value);
 
 private:
-    void OnEnabled(OxOnItemParams<OxCaptionButton*>*);
-
-    bool& enabled;
+    OxEnableButton* enable;
     OxLayout* checkBoxes;
 };

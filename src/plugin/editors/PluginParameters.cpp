@@ -261,7 +261,6 @@ void OxPluginParameters::ShowParameter(int index)
         if (info.Kind == OxParameterInfo::GroupKind && info.Group.Enable)
             control->Set(OxControlFlag::ChildrenEnabled, *info.Group.Enable);
         control->Actualise();
-        control->Invalidate();
     }
     for (const HeaderButton& button : headerButtons)
         if (button.index == index)
