@@ -189,7 +189,8 @@ bool OxBaseStyle::LoadSystemFont(OxXMLItem& item, OxFont& font, double& height, 
 void OxBaseStyle::LoadFonts(OxXMLItem& root)
 {
     for (int i = 0; i < OxStdFont::GetCount(); i++) {
-        OxXMLItem& item = root.GetRequiredSubItem(OxStdFont::Identifiers[i]);
+        bool isMissing = i == OxStdFont::Large4 && !root.HasSubItem(OxStdFont::Identifiers[i]);
+        OxXMLItem& item = root.GetRequiredSubItem(OxStdFont::Identifiers[isMissing ? OxStdFont::Large3 : i]);
         OxStoreContext context(false, item);
         double height, width;
         context.Store("height", height, 12);
@@ -200,6 +201,8 @@ void OxBaseStyle::LoadFonts(OxXMLItem& root)
             font.LoadFromMemory(file.GetCurrentData(), (int)file.GetSize());
             font.SetStyle(ReadInt(item, "bold", 0), ReadInt(item, "italic", 0));
         }
+        if (isMissing)
+            height *= 3;
         font.SetSize(height * zoomY, width * zoomX);
         font.SetCharacterSpacing(ReadInt(item, "spacebetweenchars", 0));
     }

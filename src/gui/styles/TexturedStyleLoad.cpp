@@ -108,6 +108,7 @@ void OxTexturedStyle::LoadDefinition(OxXMLItem& root)
 
 void OxTexturedStyle::LoadElements(OxXMLItem& root)
 {
+    const char* radio = root.HasSubItem("radiobutton") ? "radiobutton" : "checkbox"; // may be missing
     const struct {
         const char* control;
         const char* name;
@@ -126,10 +127,10 @@ void OxTexturedStyle::LoadElements(OxXMLItem& root)
         {"checkbox", "off", checkBox.marks[OxCheckBoxState::Off]},
         {"checkbox", "on", checkBox.marks[OxCheckBoxState::On]},
         {"checkbox", "grayed", checkBox.marks[OxCheckBoxState::Grayed]},
-        {"radiobutton", "image", radioButton.image},
-        {"radiobutton", "off", radioButton.marks[OxCheckBoxState::Off]},
-        {"radiobutton", "on", radioButton.marks[OxCheckBoxState::On]},
-        {"radiobutton", "grayed", radioButton.marks[OxCheckBoxState::Grayed]},
+        {radio, "image", radioButton.image},
+        {radio, "off", radioButton.marks[OxCheckBoxState::Off]},
+        {radio, "on", radioButton.marks[OxCheckBoxState::On]},
+        {radio, "grayed", radioButton.marks[OxCheckBoxState::Grayed]},
         {"tracker", "image", tracker.image},
         {"tracker", "selector", tracker.selector},
         {"tracker", "valuebutton", trackerText},

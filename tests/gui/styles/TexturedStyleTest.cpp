@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
+extern "C" const char OxStylePackage[], OxStylePackageEnd[];
+
 namespace {
 // Styles that are found in a folder of the test's own.
 class Styles : public testing::Test {
@@ -103,5 +105,28 @@ TEST_F(Styles, SurviveBadPackagesAndSettings)
     EXPECT_GT(first.GetFont(OxStdFont::Large2, nullptr, 1)->GetTextWidth("Filter"), 20);
     EXPECT_EQ(first.GetPackageName(), "Default");
     EXPECT_EQ(first.GetStyleNames().Join(" "), "Broken Default Incomplete");
+}
+
+// Older ones have neither radio buttons nor the largest font.
+TEST_F(Styles, CompleteOlderPackages)
+{
+    OxMemoryStream embedded;
+    embedded.SetData(OxStylePackage, (int)(OxStylePackageEnd - OxStylePackage));
+    OxResourceArchive package;
+    package.LoadPackageFromMemory(embedded);
+    package.RemoveSubItems("radiobutton");
+    package.GetRequiredSubItem("fonts").RemoveSubItems("large4");
+    OxMemoryStream saved;
+    package.SavePackage(saved);
+    std::ofstream(folder / "Older.krf", std::ios::binary)
+        .write((const char*)saved.GetBuffer().GetData(), saved.GetSize());
+
+    OxTexturedStyle style;
+    OxXMLItem settings;
+    style.LoadSettings(Settings(settings, 1, "Older"));
+    style.Load(nullptr);
+    EXPECT_EQ(style.GetPackageName(), "Older");
+    int width = style.GetFont(OxStdFont::Large3, nullptr, 1)->GetTextWidth("Frequency");
+    EXPECT_NEAR(style.GetFont(OxStdFont::Large4, nullptr, 1)->GetTextWidth("Frequency"), 3 * width, 9);
 }
 } // namespace
