@@ -225,7 +225,7 @@ TEST_F(Editor, LetsTheUserWriteToTheMaker)
     Click("Button0");
     EXPECT_FALSE(window.GetActiveModal());
 
-    LocalServer server({"HTTP/1.0 200 OK\r\n\r\n"});
+    LocalServer server({"HTTP/1.0 200 OK\r\n\r\n", "HTTP/1.0 200 OK\r\n\r\n"});
     OxXMLItem configuration("Configuration");
     configuration.SetAttribute("Server", OxFormat("127.0.0.1:{0}").Arg((int)server.port).GetString());
     configuration.SaveToFile(
@@ -239,7 +239,11 @@ TEST_F(Editor, LetsTheUserWriteToTheMaker)
     Serve();
     Click("okbutton");
     Click("Button0");
+    platform::Fibre::Run([&] { GetMakersPlugin().SubmitPreset(window); });
+    Click("okbutton");
+    Click("Button0");
     EXPECT_FALSE(window.GetActiveModal());
-    ASSERT_FALSE(HasFailure()); // else nothing was sent
+    ASSERT_FALSE(HasFailure()); // else not everything was sent
     EXPECT_NE(server.GetRequests()[0].find("hi"), std::string::npos);
+    EXPECT_NE(server.GetRequests()[1].find("Zarvexpresets"), std::string::npos);
 }

@@ -36,7 +36,8 @@ public:
 
     const std::vector<std::string>& GetRequests()
     {
-        thread.join();
+        if (thread.joinable())
+            thread.join();
         return requests;
     }
 
