@@ -148,7 +148,8 @@ void ABCDEditor::Paint(OxDrawer& drawer)
     drawer.FillCircle(handle.x, handle.y, 2, color, OxColorOp::Alphablend);
 }
 
-// The blend becomes the settings of the live slot. When that is one of the corners, the user may move it away.
+// The blend becomes the settings of the live slot. When that is one of the corners, the user may move it
+// away.
 void OxKorvantaAudioEffectPlugin::OnPresetMorph()
 {
     OxXMLItem before;
@@ -163,12 +164,13 @@ void OxKorvantaAudioEffectPlugin::OnPresetMorph()
     if (presetIndex >= firstFree)
         return;
     OxString question =
-        OxFormat(OxTranslate(
-                     "Preset {0} is currently selected, which means that the changes you have made using ABCD "
-                     "morphing will replace it. ABCD morphing uses presets A,B,C and D, so next time you use it "
-                     "you would be morphing different presets, because you are going to change one of them."
-                     "<p><p><b>Would you like to select preset E, so that the ABCD settings will be "
-                     "preseved?"))
+        OxFormat(
+            OxTranslate(
+                "Preset {0} is currently selected, which means that the changes you have made using ABCD "
+                "morphing will replace it. ABCD morphing uses presets A,B,C and D, so next time you use it "
+                "you would be morphing different presets, because you are going to change one of them."
+                "<p><p><b>Would you like to select preset E, so that the ABCD settings will be "
+                "preseved?"))
             .Arg(SlotNames[presetIndex]);
     if (OxShowQuestion(OxContentDataRef::FromMarkup(question), editor, true))
         presetIndex = selectedSlot = firstFree;

@@ -15,8 +15,7 @@ OxGainMeasurement::OxGainMeasurement(OxAudioEffectPluginToAudioPluginAdapter& pl
         plugin.StartGainCompensation(comparedTime);
     }
     window.Set(new OxProgressWindow(
-        &owner,
-        OxTranslate(batch ? "Processing presets" : "Computing optimal output gain using AGC"), 0,
+        &owner, OxTranslate(batch ? "Processing presets" : "Computing optimal output gain using AGC"), 0,
         (double)count * OxPresetGainBatch::MeasuringTime));
     StartPreset();
 }

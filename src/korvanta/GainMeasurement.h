@@ -5,8 +5,8 @@
 
 class OxAudioEffectPluginToAudioPluginAdapter;
 
-// Sets the output gain to what makes the sound as loud as its input, of the present settings or of all presets
-// one after the other. Listens while the host plays, and shows a window for that time.
+// Sets the output gain to what makes the sound as loud as its input, of the present settings or of all
+// presets one after the other. Listens while the host plays, and shows a window for that time.
 class OxGainMeasurement {
 public:
     OxGainMeasurement(OxAudioEffectPluginToAudioPluginAdapter& plugin, OxControl& owner, bool forAllPresets);
@@ -23,6 +23,6 @@ private:
     OxOwnedPointer<OxPresetGainBatch> batch; // none for the present settings
     int count = 1, current = 0;              // settings to measure
     uint64_t startTime = 0;                  // of the current ones, in milliseconds
-    bool isContinuing = false;               // showing the progress deals with messages, which may come back here
+    bool isContinuing = false; // showing the progress deals with messages, which may come back here
     OxOwnedPointer<OxProgressWindow> window;
 };

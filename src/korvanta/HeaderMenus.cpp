@@ -76,7 +76,8 @@ const Header::MenuCommand Header::MenuCommands[] = {
     {"Audio tutorials", "Opens Korvanta audio processing tutorials page.", OxStdIcon::WWW,
      &Header::OpenTutorials},
     {"Contact support", "Lets you write a message to Korvanta.", OxStdIcon::Pencil, &Header::ContactSupport},
-    {"Mail support", "Opens a message to Korvanta in your mail client.", OxStdIcon::Mail, &Header::MailSupport},
+    {"Mail support", "Opens a message to Korvanta in your mail client.", OxStdIcon::Mail,
+     &Header::MailSupport},
 };
 
 void Header::OnSettings(OxOnItemParams<OxCaptionButton*>*)

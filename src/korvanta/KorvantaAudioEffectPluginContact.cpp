@@ -32,10 +32,11 @@ void OxKorvantaAudioEffectPlugin::ShowContactForm(OxControl& window)
     OxString address = FindPage(NotePage, window);
     if (address.IsEmpty())
         return;
-    OxNoteWindow form(&window, "note",
-                      OxTranslate("You can use this form to contact Korvanta directly. You can present your "
-                                  "notes, opinions, ideas, bugs or just anything you want our people to know. "
-                                  "This way we would like to improve our software as much as possible!"));
+    OxNoteWindow form(
+        &window, "note",
+        OxTranslate("You can use this form to contact Korvanta directly. You can present your "
+                    "notes, opinions, ideas, bugs or just anything you want our people to know. "
+                    "This way we would like to improve our software as much as possible!"));
     auto send = [&] {
         OxSendNote(address, "ZARVEX (PROG)", OxComputeFormCheckValue(), form.GetNote(), form.GetEmail());
     };
@@ -54,9 +55,10 @@ void OxKorvantaAudioEffectPlugin::MailSupport(OxControl& window)
         return;
     } catch (const OxException&) {
     }
-    OxShowInformation(OxTranslate("Could not open your mail client. There is probably none configured in your "
-                                  "system."),
-                      &window);
+    OxShowInformation(
+        OxTranslate("Could not open your mail client. There is probably none configured in your "
+                    "system."),
+        &window);
 }
 
 void OxKorvantaAudioEffectPlugin::SubmitPreset(OxControl& window)

@@ -111,9 +111,9 @@ void SettingsWindow::AddSwitches(OxControl& panel)
         AddBox(panel, this, number, each.id, each.caption, each.info, each.isOn(plugin),
                &SettingsWindow::OnSwitch);
         if (number++ == 0)
-            panel.layouts.GetLast()->AddFromXml(new OxButton(&panel, "onlinepresetexchangenow",
-                                                      OxContentDataRef::FromText(OxTranslate("Exchange now!")),
-                                                      this, &SettingsWindow::OnExchangeNow));
+            panel.layouts.GetLast()->AddFromXml(new OxButton(
+                &panel, "onlinepresetexchangenow", OxContentDataRef::FromText(OxTranslate("Exchange now!")),
+                this, &SettingsWindow::OnExchangeNow));
     }
 }
 
@@ -184,9 +184,9 @@ void SettingsWindow::AddChannelModes(OxControl& panel)
         channelModes.Add(box);
     }
     if (plugin.IsChannelModeAvailable(OxChannelMode::Surround))
-        panel.layouts.GetLast()->AddFromXml(new OxButton(&panel, "SurroundSettings",
-                                                  OxContentDataRef::FromText(OxTranslate("Surround settings")),
-                                                  this, &SettingsWindow::OnSurroundSettings));
+        panel.layouts.GetLast()->AddFromXml(new OxButton(
+            &panel, "SurroundSettings", OxContentDataRef::FromText(OxTranslate("Surround settings")), this,
+            &SettingsWindow::OnSurroundSettings));
 }
 
 void SettingsWindow::OnChannelMode(OxOnNotifyParams* params)
@@ -207,7 +207,8 @@ void SettingsWindow::AddProtections(OxControl& panel)
     int number = 0;
     for (const Protection& protection : Protections)
         protections.Add(AddBox(panel, this, number++, "", protection.name, protection.description,
-                               protection.blockSize == plugin.MaxLFOBlockSize, &SettingsWindow::OnProtection));
+                               protection.blockSize == plugin.MaxLFOBlockSize,
+                               &SettingsWindow::OnProtection));
 }
 
 void SettingsWindow::OnProtection(OxOnNotifyParams* params)

@@ -213,7 +213,8 @@ OxString OxAudioPlugin::GetServerAddress(const OxString& page)
 
 OxString OxAudioPlugin::GetSupportMail()
 {
-    return OxGuard(OxString(), [] { return Configuration(GetFamilyPath()).root.GetAttribute("SupportMail"); });
+    return OxGuard(OxString(),
+                   [] { return Configuration(GetFamilyPath()).root.GetAttribute("SupportMail"); });
 }
 
 OxString OxAudioPlugin::GetPresetExchangeAddress()
