@@ -37,18 +37,7 @@ private:
     OxControl* AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value);
     void AddEditButton(OxControl& panel, void (OxSignalGeneratorEditor::*onClick)(OxOnClickParams*));
 
-    template <class Function>
-    void Change(Function change); // of the generator, which is locked meanwhile
-    void OnMode(OxOnClickParams*);
     void ShowWindow(OxControl* newWindow); // over the editor, in place of the one before
-    void OnEditShape(OxOnClickParams*);
-    void OnEditSteps(OxOnClickParams*);
-    void OnAdvanced(OxOnClickParams*);
-    void OnHarmonicsGenerator(OxOnClickParams*);
-    void OnConvert(OxOnClickParams*);
-    void OnEdit(OxOnNotifyParams*) { Changed(); }
-    void OnEditBegin(OxOnNotifyParams*) { generator->Edited.Begin(); }
-    void OnEditEnd(OxOnNotifyParams*) { generator->Edited.End(); }
     template <class Control>
     void Connect(Control& control) // what the user does with it in one go is one edit
     {
@@ -56,8 +45,20 @@ private:
         control.OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
         control.OnEditEnd.AddHandler(this, &OxSignalGeneratorEditor::OnEditEnd);
     }
+    template <class Function>
+    void Change(Function change); // of the generator, which is locked meanwhile
+
+    void OnEditBegin(OxOnNotifyParams*) { generator->Edited.Begin(); }
+    void OnEdit(OxOnNotifyParams*) { Changed(); }
+    void OnEditEnd(OxOnNotifyParams*) { generator->Edited.End(); }
     void OnHarmonic(OxOnItemParams<int>*) { Changed(); }
+    void OnMode(OxOnClickParams*);
+    void OnConvert(OxOnClickParams*);
     void OnRandomHarmonics(OxOnClickParams*);
+    void OnEditShape(OxOnClickParams*);
+    void OnEditSteps(OxOnClickParams*);
+    void OnAdvanced(OxOnClickParams*);
+    void OnHarmonicsGenerator(OxOnClickParams*);
     void OnShapeMenu(OxOnClickParams*);
     void OnShapeMenuClosed(OxOnNotifyParams*);
 

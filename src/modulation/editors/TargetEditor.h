@@ -4,8 +4,6 @@
 #include "gui/lists/ListBox.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 
-class OxEnableButton;
-
 // The parameters that a modulator or multiparameter moves: a list of them, and the settings of the selected
 // one.
 template <class T>
@@ -31,7 +29,6 @@ public:
         Rebuild();
     }
 
-    int GetSelected() const { return selected; }
     T& GetTarget() const { return *container.Targets[std::min(selected, container.Targets.GetCount() - 1)]; }
 
 protected:
