@@ -52,12 +52,13 @@ struct Client : platform::WindowClient {
     }
     void OnMouseLeft() override { story += "left "; }
     void OnCaptureLost() override { story += "lost "; }
-    void OnKey(const KeyEvent& event) override
+    bool OnKey(const KeyEvent& event) override
     {
         if (event.kind == KeyEvent::Typed)
             text += event.character;
         else if (event.kind == KeyEvent::Pressed)
             story += "key" + std::to_string(event.key) + " ";
+        return event.key != platform::Key::Escape && event.character != 27;
     }
     void OnFocusGained() override { story += "focus "; }
     void OnFocusLost(Window* next) override { story += next ? "unfocus-to-own " : "unfocus "; }
@@ -199,6 +200,10 @@ TEST(Desktop, LivesInTheWindowOfAHost)
     EXPECT_TRUE(ServeUntil(desktop, [&] { return editor.story == "key16 key65 key13 key37 "; }))
         << editor.story;
     EXPECT_EQ(editor.text, u"A\r");
+    editor.Take();
+    EXPECT_EQ(user.CountKeys(host), 0);
+    user.Type(VirtualDisplay::Key::Escape); // of no use here
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.CountKeys(host) == 1; }));
     editor.Take();
 
     user.Press(3, true);

@@ -150,6 +150,16 @@ void VirtualDisplay::CloseWindow(uintptr_t window)
     XSync(connection, False);
 }
 
+int VirtualDisplay::CountKeys(uintptr_t window)
+{
+    XSelectInput(connection, window, KeyPressMask);
+    XSync(connection, False);
+    int count = 0;
+    for (XEvent event; XCheckWindowEvent(connection, window, KeyPressMask, &event);)
+        count++;
+    return count;
+}
+
 void VirtualDisplay::ResizeWindow(uintptr_t window, int width, int height)
 {
     XResizeWindow(connection, window, width, height);

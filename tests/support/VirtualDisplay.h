@@ -27,6 +27,7 @@ public:
 
     uintptr_t OpenWindow(int x, int y, int width, int height);
     void CloseWindow(uintptr_t window);
+    int CountKeys(uintptr_t window); // pressed there since the last call; from the first one on
     void ResizeWindow(uintptr_t window, int width, int height);
     void AskToClose(uintptr_t window); // as the window manager does
     void TakeFocus();                  // for no window

@@ -138,9 +138,9 @@ void OxNativeWindow::OnCaptureLost()
     OxGuard([&] { control.OnCaptureLost(); });
 }
 
-void OxNativeWindow::OnKey(const platform::KeyEvent& key)
+bool OxNativeWindow::OnKey(const platform::KeyEvent& key)
 {
-    OxGuard([&] {
+    return OxGuard(false, [&] {
         OxSystemEvent event;
         OxControl::Point mouse = control.GetMousePosition();
         event.type = key.kind == platform::KeyEvent::Typed      ? OxSystemEvent::Character
@@ -151,7 +151,7 @@ void OxNativeWindow::OnKey(const platform::KeyEvent& key)
         event.modifiers = key.held;
         event.key = key.key;
         event.character = key.character;
-        control.DispatchEvent(event);
+        return control.DispatchEvent(event);
     });
 }
 

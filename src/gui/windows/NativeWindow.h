@@ -32,7 +32,7 @@ private:
     void OnMouse(const platform::MouseEvent& mouse) override;
     void OnMouseLeft() override;
     void OnCaptureLost() override;
-    void OnKey(const platform::KeyEvent& key) override;
+    bool OnKey(const platform::KeyEvent& key) override;
     void OnFocusGained() override;
     void OnFocusLost(platform::Window* next) override;
     void OnCloseRequested() override;

@@ -212,6 +212,8 @@ void Desktop::DispatchMouse(const ScreenEvent& event)
                        mouse.position.y >= area.height;
         if (outside && !capture) // only menus hear of that
             return SetFocus(nullptr);
+        if (window == focus && window->host) // each click makes window managers give it to the host's
+            Ask()->Focus(*window);
         if (IsDoubleClick({window, mouse.button, event.mouse.position, event.time}))
             mouse.kind = MouseEvent::DoubleClicked;
     }
@@ -222,7 +224,7 @@ void Desktop::DispatchMouse(const ScreenEvent& event)
 void Desktop::DispatchKey(const ScreenEvent& event)
 {
     Window* window = focus ? focus : event.window;
-    window->client.OnKey(event.key);
+    bool isUsed = window->client.OnKey(event.key);
     for (const char16_t* character = event.text; *character; character++) {
         window = focus ? focus : event.window; // keys may open and close windows
         if (!Has(window))
@@ -231,8 +233,10 @@ void Desktop::DispatchKey(const ScreenEvent& event)
         typed.kind = KeyEvent::Typed;
         typed.character = *character;
         typed.held = event.key.held;
-        window->client.OnKey(typed);
+        isUsed |= window->client.OnKey(typed);
     }
+    if (!isUsed && window == event.window && Has(window) && window->host) // maybe a shortcut of the host
+        Ask()->ReturnKey(*window);
 }
 
 void Desktop::SetTimer(TimerClient& client, void* owner, int period)

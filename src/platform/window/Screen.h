@@ -57,6 +57,7 @@ public:
     virtual void Minimize(Window& window) = 0;
     virtual void Raise(Window& window) = 0;
     virtual void Focus(Window& window) = 0;
+    virtual void ReturnKey(Window& window) = 0; // the last one read, to its host
     virtual void GrabForMenu(Window* menu) = 0;          // it hears of presses anywhere; null ends that
     virtual Point GetScreenPosition(Window& window) = 0; // of an embedded one
     virtual bool PutPixels(Window& window, const Area& area, const void* pixels, int rowLength) = 0;
@@ -92,6 +93,7 @@ public:
     void Minimize(Window&) override {}
     void Raise(Window&) override {}
     void Focus(Window&) override {}
+    void ReturnKey(Window&) override {}
     void GrabForMenu(Window*) override {}
     Point GetScreenPosition(Window&) override { return {}; }
     bool PutPixels(Window&, const Area&, const void*, int) override { return true; }

@@ -112,7 +112,7 @@ public:
     virtual void OnMouse(const MouseEvent& event) = 0;
     virtual void OnMouseLeft() = 0; // not while the mouse is captured
     virtual void OnCaptureLost() = 0;
-    virtual void OnKey(const KeyEvent& event) = 0;
+    virtual bool OnKey(const KeyEvent& event) = 0; // true when it is used
     virtual void OnFocusGained() = 0;
     virtual void OnFocusLost(Window* next) = 0; // the window of ours that gets it, or null
     virtual void OnCloseRequested() = 0;

@@ -47,6 +47,7 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
         return native.xcrossing.mode != NotifyGrab;
     case KeyPress:
     case KeyRelease:
+        lastKey = native.xkey;
         keyboard.Translate(native.xkey, event);
         return true;
     case FocusIn:

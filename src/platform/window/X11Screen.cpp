@@ -130,18 +130,21 @@ void X11Screen::Place(Window& window)
                       std::max(area.height, 1));
 }
 
+XID X11Screen::GetParent(XID window)
+{
+    XID unused, parent = 0, *children = nullptr;
+    unsigned count;
+    if (XQueryTree(display, window, &unused, &parent, &children, &count) && children)
+        XFree(children);
+    return parent == root ? 0 : parent;
+}
+
 XID X11Screen::FindTopWindow(XID window)
 {
-    for (XID parent = window; parent && parent != root;) {
+    XID parent = window;
+    do
         window = parent;
-        if (HasProperty(window, State))
-            break;
-        XID unused, *children = nullptr;
-        unsigned count;
-        parent = 0;
-        if (XQueryTree(display, window, &unused, &parent, &children, &count) && children)
-            XFree(children);
-    }
+    while (!HasProperty(window, State) && (parent = GetParent(window)));
     return window;
 }
 
@@ -209,6 +212,23 @@ void X11Screen::Focus(Window& window)
     request.xclient.format = 32;
     request.xclient.data.l[1] = RequestFocus;
     XSendEvent(display, window.native.embedder, False, NoEventMask, &request);
+}
+
+// One that the host has passed on itself doesn't go to and fro.
+void X11Screen::ReturnKey(Window& window)
+{
+    const long mask = lastKey.type == KeyPress ? KeyPressMask : KeyReleaseMask;
+    XWindowAttributes attributes;
+    for (XID id = lastKey.send_event ? 0 : window.host; id && XGetWindowAttributes(display, id, &attributes);
+         id = GetParent(id)) {
+        if (!(attributes.all_event_masks & mask))
+            continue;
+        XEvent event;
+        event.xkey = lastKey;
+        event.xkey.window = id; // toolkits look at it
+        XSendEvent(display, id, False, mask, &event);
+        return;
+    }
 }
 
 void X11Screen::GrabForMenu(Window* menu)

@@ -29,6 +29,7 @@ public:
     void Minimize(Window& window) override;
     void Raise(Window& window) override { XRaiseWindow(display, window.native.id); }
     void Focus(Window& window) override;
+    void ReturnKey(Window& window) override;
     void GrabForMenu(Window* menu) override;
     Point GetScreenPosition(Window& window) override;
     bool PutPixels(Window& window, const Area& area, const void* pixels, int rowLength) override;
@@ -64,6 +65,7 @@ private:
     void SetProperty(XID window, AtomName property, ::Atom type, const long* values, int count);
     bool HasProperty(XID window, AtomName property);
     void SetDialogHints(Window& window);
+    XID GetParent(XID window);     // 0 for those on the screen
     XID FindTopWindow(XID window); // that the window manager knows
     unsigned QueryPointer(Point& point);
 
@@ -97,6 +99,7 @@ private:
     X11Drop drop;
     X11Keyboard keyboard;
 
+    XKeyEvent lastKey = {};
     bool focusChanged = false;
     Window* forwarded = nullptr; // its host has the keyboard and passes the keys on
 };
