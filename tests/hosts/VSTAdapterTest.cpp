@@ -175,6 +175,19 @@ TEST_F(VSTAdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
     Play();
     Play();
     EXPECT_EQ(host.automated, std::vector{1});
+
+    host.edits.clear();
+    std::thread([this] { // as some hosts serve editors
+        plugin->BeginEdit(0);
+        plugin->SendAutomation(0, 0.1);
+        Play();
+        plugin->SendAutomation(0, 0.2);
+        plugin->EndEdit(0);
+    }).join();
+    EXPECT_EQ(host.edits, "begin value ");
+    Play();
+    Play();
+    EXPECT_EQ(host.edits, "begin value value end ");
 }
 
 TEST_F(VSTAdapterTest, ReportsLatencyOnceTheHostHasTheEffect)

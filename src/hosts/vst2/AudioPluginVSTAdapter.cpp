@@ -295,8 +295,10 @@ float OxAudioPluginVSTAdapter::GetParameter(Effect* effect, int32_t index)
 
 void OxAudioPluginVSTAdapter::BeginEdit(int index)
 {
-    if (!IsGuiThread() || index < 0 || index >= plugin->GetParameterCount() || openEdits.IndexOf(index) >= 0)
+    if (index < 0 || index >= plugin->GetParameterCount() || openEdits.IndexOf(index) >= 0)
         return;
+    if (!IsGuiThread())
+        return (void)(distantEdit = index + 1);
     openEdits.Add(index);
     CallHost(HostOp::BeginEdit, index);
 }
@@ -317,7 +319,9 @@ void OxAudioPluginVSTAdapter::SendAutomation(int index, double value)
 
 void OxAudioPluginVSTAdapter::EndEdit(int index)
 {
-    const int place = IsGuiThread() ? openEdits.IndexOf(index) : -1;
+    if (int held = index + 1; !IsGuiThread())
+        return (void)distantEdit.compare_exchange_strong(held, -held);
+    const int place = openEdits.IndexOf(index);
     if (place < 0)
         return;
     openEdits.RemoveAt(place);

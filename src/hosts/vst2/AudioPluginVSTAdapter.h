@@ -66,6 +66,7 @@ private:
     const TimeInfo* GetTime(int32_t flags) { return (const TimeInfo*)CallHost(HostOp::GetTime, 0, flags); }
     void TakePosition(const TimeInfo& time);
     void PrepareProcessing();
+    void TellChanges();
     void PerformProcessing(float** inputs, float** outputs, int frames, bool replacing);
     void ProcessEvents(const EventList& events);
     void SendMIDIEventsToHost();
@@ -82,6 +83,9 @@ private:
     OxPendingValues pendingValues;
     OxList<int> openEdits; // parameters that the user holds now
     uint64_t guiThread;
+    // Some hosts serve editors in a thread from which they can't be called. The blocks tell them what is held.
+    std::atomic<int> distantEdit = 0; // number of the parameter, from 1 on; negative when it was let go
+    int toldEdit = 0;                 // the same, as the host knows it
     bool opened = false; // until then the host may not know the effect
     bool latencyChanged = false;
 

@@ -64,11 +64,30 @@ void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs,
             if (outputs[i])
                 denormals.Flush(outputs[i], frames);
         SendMIDIEventsToHost();
-        pendingValues.Deliver([this](int index) {
-            Automate(index, plugin->GetParameter(index));
-            return true;
-        });
+        TellChanges();
     });
+}
+
+// Those that other threads have made.
+void OxAudioPluginVSTAdapter::TellChanges()
+{
+    int edit = distantEdit;
+    if (const int held = std::abs(edit); held != toldEdit) {
+        if (toldEdit)
+            CallHost(HostOp::EndEdit, toldEdit - 1);
+        if (held)
+            CallHost(HostOp::BeginEdit, held - 1);
+        toldEdit = held;
+    }
+    pendingValues.Deliver([this](int index) {
+        Automate(index, plugin->GetParameter(index));
+        return true;
+    });
+    if (edit < 0) {
+        CallHost(HostOp::EndEdit, toldEdit - 1);
+        toldEdit = 0;
+        distantEdit.compare_exchange_strong(edit, 0);
+    }
 }
 
 void OxAudioPluginVSTAdapter::ProcessEvents(const EventList& events)
