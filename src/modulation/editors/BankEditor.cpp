@@ -51,7 +51,7 @@ public:
     Column(OxControl* parent, OxBankEditor& owner, int bank)
         : OxPanel(parent, OxString::FromInt64(bank + 1)), owner(owner), bank(bank)
     {
-        mark = new OxColorBox(this, "Mark", OxContentDataRef::FromLabel(GetID()));
+        mark = new OxColorBox(this, "Mark", OxContentDataRef::FromText(GetID(), OxTextFlags::Center));
         mark->opacity = 0;
         mark->minimalClientSize.y = 18;
         (new OxLayoutTop(this))->Add(mark);
@@ -91,7 +91,8 @@ public:
     // How much of the bank is in the present value, 0..1
     void SetShare(double share)
     {
-        auto opacity = (uint8_t)OxRoundHalfUp(255 * share);
+        constexpr int Most = 90; // the number has to stay readable
+        auto opacity = (uint8_t)OxRoundHalfUp(Most * share);
         if (std::exchange(mark->opacity, opacity) != opacity)
             mark->Invalidate();
     }
