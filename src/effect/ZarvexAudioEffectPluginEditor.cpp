@@ -21,18 +21,16 @@ void ZarvexAudioEffectPlugin::CreateEditor(const OxPluginEditorAreas& areas)
 {
     OxModulationPluginBaseSyncSimple::CreateEditor(areas);
     for (FilterStage& stage : stages) {
-        OxCaptionButton* button =
-            AddCaptionButton(stage.Infos[FilterStage::Enable], "MIDIFollow", "MIDI follow",
-                             "<name>MIDI follow button</name> shows MIDI follow settings, which you can use "
-                             "to make the filter "
-                             "listen to input MIDI notes and adjust frequency accordingly.");
+        OxCaptionButton* button = AddCaptionButton(
+            stage.Infos[FilterStage::Enable], "MIDIFollow", "MIDI follow",
+            "<name>MIDI follow button</name> shows MIDI follow settings, which you can use to make the "
+            "filter listen to input MIDI notes and adjust frequency accordingly.");
         button->tags.SetNumber(0, &stage - stages);
         button->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnMIDIFollowClicked);
     }
-    AddCaptionButton(
-        infos[Follower], "FollowerEq", "Equalizer",
-        "<name>Eq button</name> shows level follower input equalizer, which you can use to preprocess "
-        "the follower signal and for example to make it react to bass spectrum only.")
+    AddCaptionButton(infos[Follower], "FollowerEq", "Equalizer",
+                     "<name>Eq button</name> shows level follower input equalizer, which you can use to "
+                     "preprocess the follower signal and for example to make it react to bass spectrum only.")
         ->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnFollowerEqClicked);
     CreateMeters(*areas.right);
 }
@@ -75,11 +73,10 @@ void ZarvexAudioEffectPlugin::OnFollowerEqClicked(OxOnItemParams<OxCaptionButton
     auto* window = new OxControl(nullptr, "FollowerEqSettings");
     window->CreateWindow(nullptr, OxTranslate("Follower equalizer"));
     window->Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
-    new OxEnableButton(
-        *window, &followerEqEnabled,
-        OxTranslate("<name><img icon=enable> button</name> enables or disables the follower equalizer. It is "
-                    "disabled by default to lower CPU consumption."),
-        "Enabled");
+    new OxEnableButton(*window, &followerEqEnabled,
+                       OxTranslate("<name><img icon=enable> button</name> enables or disables the follower "
+                                   "equalizer. It is disabled by default to lower CPU consumption."),
+                       "Enabled");
     auto* equalizer = new OxEqualizerEditor(window, followerEq, GetArrangement());
     equalizer->minimalClientSize = {500, 300};
     window->SetClientControl(equalizer);

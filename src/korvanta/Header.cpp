@@ -26,16 +26,12 @@ constexpr char SetHelp[] =
     "afterwards. If AGC is turned off, clicking this button will temporarily enable it. To ensure correct "
     "results, you should feed the plugin some \"universal\" signal, white noise in most cases. Note however "
     "that the resulting output gain will probably not fix all cases, and in many cases (e.g. tremolo) this "
-    "is "
-    "even not desired.";
-constexpr char SwitchBackHelp[] =
-    "<name>A/B button</name> switches between this and previous preset. You can do the same thing by "
-    "clicking "
-    "on particular preset, but this makes it easier letting you close your eyes and listen, hence avoiding "
-    "prejudice.";
-constexpr char CopyHelp[] =
-    "<name><img icon=clipboardcopy> button</name> copies current settings to clipboard. Other presets and "
-    "upsampling settings are not copied.";
+    "is even not desired.";
+constexpr char SwitchBackHelp[] = "<name>A/B button</name> switches between this and previous preset. You "
+                                  "can do the same thing by clicking on particular preset, but this makes it "
+                                  "easier letting you close your eyes and listen, hence avoiding prejudice.";
+constexpr char CopyHelp[] = "<name><img icon=clipboardcopy> button</name> copies current settings to "
+                            "clipboard. Other presets and upsampling settings are not copied.";
 constexpr char PasteHelp[] =
     "<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.";
 

@@ -101,12 +101,11 @@ void Header::OnSettings(OxOnItemParams<OxCaptionButton*>*)
 void Header::AddEditorModes()
 {
     for (int mode = 0; mode < OxEditorMode::GetCount(); mode++)
-        menu->AddItem(new OxMenuItem(
-            OxEditorMode::Identifiers[mode],
-            OxTranslate(
-                "Changes the editor mode for all instances of the plugin, the change may need restart "
-                "of your host."),
-            plugin.editorMode == mode ? OxStdIcon::CheckBoxOn : OxStdIcon::CheckBoxOff, mode));
+        menu->AddItem(
+            new OxMenuItem(OxEditorMode::Identifiers[mode],
+                           OxTranslate("Changes the editor mode for all instances of the plugin, the change "
+                                       "may need restart of your host."),
+                           plugin.editorMode == mode ? OxStdIcon::CheckBoxOn : OxStdIcon::CheckBoxOff, mode));
 }
 
 void Header::OnSettingsMenu(OxOnNotifyParams*)
@@ -180,8 +179,9 @@ void Header::CheckForUpdates()
         return;
     }
     OxString question =
-        OxFormat(OxTranslate("There is a newer version {0} available. Would you like to proceed "
-                             "to the download page?"))
+        OxFormat(
+            OxTranslate(
+                "There is a newer version {0} available. Would you like to proceed to the download page?"))
             .Arg(newest);
     if (OxShowQuestion(question, &editor, true))
         OxFile::ExecuteWWW(address + "?cmd=redirect&product=" + OxHTTPStream::EncodeFormValue(Product.name));

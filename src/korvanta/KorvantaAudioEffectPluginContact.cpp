@@ -34,9 +34,9 @@ void OxKorvantaAudioEffectPlugin::ShowContactForm(OxControl& window)
         return;
     OxNoteWindow form(
         &window, "note",
-        OxTranslate("You can use this form to contact Korvanta directly. You can present your "
-                    "notes, opinions, ideas, bugs or just anything you want our people to know. "
-                    "This way we would like to improve our software as much as possible!"));
+        OxTranslate("You can use this form to contact Korvanta directly. You can present your notes, "
+                    "opinions, ideas, bugs or just anything you want our people to know. This way we would "
+                    "like to improve our software as much as possible!"));
     auto send = [&] {
         OxSendNote(address, "ZARVEX (PROG)", OxComputeFormCheckValue(), form.GetNote(), form.GetEmail());
     };
@@ -56,8 +56,7 @@ void OxKorvantaAudioEffectPlugin::MailSupport(OxControl& window)
     } catch (const OxException&) {
     }
     OxShowInformation(
-        OxTranslate("Could not open your mail client. There is probably none configured in your "
-                    "system."),
+        OxTranslate("Could not open your mail client. There is probably none configured in your system."),
         &window);
 }
 

@@ -12,14 +12,12 @@ OxFilterFollowMIDIProcessorEditor::OxFilterFollowMIDIProcessorEditor(OxFilterFol
       processor(processor)
 {
     minimalClientSize.x = 300;
-    SetHelp(
-        OxTranslate("<name>MIDI follow settings panel</name> configures MIDI follow feature, which sets up "
-                    "filter frequency according to MIDI notes being pressed."));
-    AddCheckBox(
-        {"NoteOnOnlyFirst", "Note-on only first",
-         "<name>Note-on only first</name> controls if the MIDI reset should occur when a note is pressed "
-         "only if it is the first note (thus no other note is being held)."},
-        processor.NoteOnOnlyFirst);
+    SetHelp(OxTranslate("<name>MIDI follow settings panel</name> configures MIDI follow feature, which sets "
+                        "up filter frequency according to MIDI notes being pressed."));
+    AddCheckBox({"NoteOnOnlyFirst", "Note-on only first",
+                 "<name>Note-on only first</name> controls if the MIDI reset should occur when a note is "
+                 "pressed only if it is the first note (thus no other note is being held)."},
+                processor.NoteOnOnlyFirst);
     auto* offset = new OxValueNumber<double>(&processor.GetOffset(), -84, 84);
     offset->format = "{+0.02} semitones";
     offset->defaultValue = 0;

@@ -248,12 +248,11 @@ OxButtonWithInfo::OxButtonWithInfo(OxControl* parent, const OxString& id, const 
     OxString image;
     if (icon != NoIcon)
         image = OxFormat("<img icon={0} align=center valign=center>").Arg(OxStdIcon::Identifiers[icon]);
-    content =
-        OxContentDataRef::FromMarkup(OxFormat("<tr padding=0 cellspaces=0 height=100%><td valign=center "
-                                              "width=MaxStdIconSizeX padding=3>{0}</td>"
-                                              "<td valign=center autosize=1><p><b>{1}</b><p>{2}</td></tr>")
-                                         .Arg(image)
-                                         .Arg(caption)
-                                         .Arg(info));
+    content = OxContentDataRef::FromMarkup(
+        OxFormat("<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX "
+                 "padding=3>{0}</td><td valign=center autosize=1><p><b>{1}</b><p>{2}</td></tr>")
+            .Arg(image)
+            .Arg(caption)
+            .Arg(info));
     content.Change().alignment = OxAlignment::Left;
 }

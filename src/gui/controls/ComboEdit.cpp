@@ -55,9 +55,8 @@ void OxComboEdit::LoadFromXml(OxXMLItem& element)
 void OxComboEdit::BuildHelp(OxXMLItem& item)
 {
     OxEdit::BuildHelp(item);
-    OxDescribeControl(
-        item, "Combo-edit",
-        "Combo-edit control is editable like normal editor, however you can use button located on the right "
-        "side to show a menu containing predefined values ",
-        {"<control>Up, Down or Space key</control> or a click on the button shows the menu."});
+    OxDescribeControl(item, "Combo-edit",
+                      "Combo-edit control is editable like normal editor, however you can use button located "
+                      "on the right side to show a menu containing predefined values ",
+                      {"<control>Up, Down or Space key</control> or a click on the button shows the menu."});
 }

@@ -76,8 +76,7 @@ void OxProgressBar::LoadFromXml(OxXMLItem& element)
 void OxProgressBar::BuildHelp(OxXMLItem& item)
 {
     OxControl::BuildHelp(item);
-    OxDescribeControl(
-        item, "Progress-bar",
-        "Progressbar shows state during a time consuming operation. The operation shall finish when the "
-        "percentage reaches 100%.");
+    OxDescribeControl(item, "Progress-bar",
+                      "Progressbar shows state during a time consuming operation. The operation shall finish "
+                      "when the percentage reaches 100%.");
 }

@@ -214,11 +214,10 @@ void OxSplitter::Paint(OxDrawer& drawer)
 void OxSplitter::BuildHelp(OxXMLItem& item)
 {
     OxControl::BuildHelp(item);
-    OxDescribeControl(item, "Splitter",
-                      "Splitter is typically used to subdivide an area between multiple editors. ",
-                      {"<control>Drag a separator</control> to resize a row or column.",
-                       "<control>Drag a crossing of two separators</control> to resize all affected rows "
-                       "and columns."});
+    OxDescribeControl(
+        item, "Splitter", "Splitter is typically used to subdivide an area between multiple editors. ",
+        {"<control>Drag a separator</control> to resize a row or column.",
+         "<control>Drag a crossing of two separators</control> to resize all affected rows and columns."});
 }
 
 void OxSplitter::LoadFromXml(OxXMLItem& element)

@@ -275,16 +275,15 @@ OxStdCursor OxTabSet::GetCursor(int x, int y, OxCursor*& own)
 void OxTabSet::BuildHelp(OxXMLItem& item)
 {
     OxControl::BuildHelp(item);
-    OxDescribeControl(
-        item, "Tab-set",
-        "Tab-set is typically used whereever there is too much to edit, but not enough space to fit. It "
-        "can be also used to switch between possible alternatives.",
-        {"<control>Left mouse button</control> selects a tab.",
-         "<control>Right mouse button</control> shows a menu containing all of the tabs. This can be "
-         "useful when there are too many of them and cannot fit in the control.",
-         "<control>Left and right arrows</control> select neighboring tab.",
-         "Click on one of the buttons on the border to scroll in the control and show currently invisible "
-         "tabs."});
+    OxDescribeControl(item, "Tab-set",
+                      "Tab-set is typically used whereever there is too much to edit, but not enough space "
+                      "to fit. It can be also used to switch between possible alternatives.",
+                      {"<control>Left mouse button</control> selects a tab.",
+                       "<control>Right mouse button</control> shows a menu containing all of the tabs. This "
+                       "can be useful when there are too many of them and cannot fit in the control.",
+                       "<control>Left and right arrows</control> select neighboring tab.",
+                       "Click on one of the buttons on the border to scroll in the control and show "
+                       "currently invisible tabs."});
 }
 
 void OxTabSet::LoadFromXml(OxXMLItem& element)

@@ -78,8 +78,8 @@ void OxTracker::BuildHelp(OxXMLItem& item)
     using namespace OxControlValueHelp;
     const char* const Description =
         "Tracker (also known an slider) is an alternative to common knob control. However the tracker is "
-        "typically quite small, easy to use and capable of quite high precision and in most cases "
-        "provides immediate text or similar representation of value you are editing.";
+        "typically quite small, easy to use and capable of quite high precision and in most cases provides "
+        "immediate text or similar representation of value you are editing.";
     OxControlValueDrag::BuildHelp(item);
     if (!GetMaximumValue()) {
         OxDescribeControl(item, "Tracker", Description,

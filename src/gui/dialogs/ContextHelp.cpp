@@ -11,15 +11,12 @@
 
 namespace {
 // How the tags of help texts look
-constexpr char TagSets[] = "<tagset name=\"name\"><b><cred></tagset>"
-                           "<tagset name=\"shortcut\"><p><cgreen></tagset>"
-                           "<tagset name=\"shortcutnop\"><cgreen></tagset>"
-                           "<tagset name=\"control\"><cgreen></tagset>"
-                           "<tagset name=\"value\"><cgreen></tagset>"
-                           "<tagset name=\"reference\"><cred><i></tagset>"
-                           "<tagset name=\"symbol\"><cgreen></tagset>"
-                           "<tagset name=\"example\"><i></tagset>"
-                           "<tagset name=\"range\"><cgreen></tagset>";
+constexpr char TagSets[] =
+    "<tagset name=\"name\"><b><cred></tagset><tagset name=\"shortcut\"><p><cgreen></tagset><tagset "
+    "name=\"shortcutnop\"><cgreen></tagset><tagset name=\"control\"><cgreen></tagset><tagset "
+    "name=\"value\"><cgreen></tagset><tagset name=\"reference\"><cred><i></tagset><tagset "
+    "name=\"symbol\"><cgreen></tagset><tagset name=\"example\"><i></tagset><tagset "
+    "name=\"range\"><cgreen></tagset>";
 constexpr char EmptyLine[] = "<left><s/></left>";
 
 OxString MakeHeading(const char* text)
@@ -57,12 +54,12 @@ OxString BuildMeaning(const OxXMLItem& help, const OxString& overview)
     if (!info.IsEmpty())
         text += EmptyLine + info;
     if (!overview.IsEmpty())
-        text += overview + "<p/><p><i><cgreen>" +
-                OxTranslate(
-                    "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 "
-                    "key is captured by another application, try using Ctrl+F1, Shift+F1 or another "
-                    "combination.") +
-                "</cgreen></i></p>";
+        text +=
+            overview + "<p/><p><i><cgreen>" +
+            OxTranslate(
+                "Move mouse cursor on a control and press F1 to get detailed info about it. If the F1 key is "
+                "captured by another application, try using Ctrl+F1, Shift+F1 or another combination.") +
+            "</cgreen></i></p>";
     return text;
 }
 

@@ -221,15 +221,12 @@ void Writer::AddKind(OxControl& part, const OxXMLItem& help)
 void Writer::WriteKinds()
 {
     page.WriteLine("\n<h1>Control specification</h1>");
-    page.WriteLine(OxTranslate("<p>Here we will discuss the general properties of all application controls. "
-                               "As a most important rule you "
-                               "should note, that you can always use any question mark button or F1 key with "
-                               "mouse cursor at a specified "
-                               "control to get detailed information about what it does and how to use it. If "
-                               "the F1 key does not work, "
-                               "it is possible that some other application is using it, so please try "
-                               "holding Ctrl, Alt, Shift or any "
-                               "combination.</p>"));
+    page.WriteLine(OxTranslate(
+        "<p>Here we will discuss the general properties of all application controls. As a most important "
+        "rule you should note, that you can always use any question mark button or F1 key with mouse cursor "
+        "at a specified control to get detailed information about what it does and how to use it. If the F1 "
+        "key does not work, it is possible that some other application is using it, so please try holding "
+        "Ctrl, Alt, Shift or any combination.</p>"));
     kinds.ForEach([&](const Kind& kind) { page.WriteLine(kind.section); });
 }
 

@@ -45,11 +45,10 @@ OxNoteWindowWithAttachement::OxNoteWindowWithAttachement(const OxString& id, con
 {
     CreateWindow(nullptr, title.IsEmpty() ? OxTranslate("Submit preset") : title);
     OxContentDataRef explanation = OxContentDataRef::FromTextAndBitmap(
-        OxTranslate(
-            "If you click Ok, current settings will be sent to Korvanta. We can then make it public in "
-            "the next version or even create a template from it. You can specify info about you, which "
-            "may be seen by all users of the preset. Creators of good presets may be also awarded by "
-            "software for free."),
+        OxTranslate("If you click Ok, current settings will be sent to Korvanta. We can then make it public "
+                    "in the next version or even create a template from it. You can specify info about you, "
+                    "which may be seen by all users of the preset. Creators of good presets may be also "
+                    "awarded by software for free."),
         OxStdBitmap::Notice, OxContentData::ImageLeft);
     explanation.Change().textFlags = OxTextFlags::Value(OxTextFlags::Justify | OxTextFlags::Middle);
     AddExplanation(*this, explanation);

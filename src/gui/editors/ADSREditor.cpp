@@ -34,11 +34,10 @@ OxADSREditor::OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr, 
     minimalClientSize.x = 250;
     auto* custom = new OxCaptionButton("CustomShape", OxContentDataRef::FromStdIcon(OxStdIcon::Pencil), true,
                                        &adsr.CustomShape);
-    custom->helpText = OxTranslate(
-        "<name><img icon=pencil> button</name> enables custom shape mode, which lets you draw your own "
-        "attack and "
-        "release stages using the envelope system. Both parts are then automatically connected to form the "
-        "resulting envelope.");
+    custom->helpText =
+        OxTranslate("<name><img icon=pencil> button</name> enables custom shape mode, which lets you draw "
+                    "your own attack and release stages using the envelope system. Both parts are then "
+                    "automatically connected to form the resulting envelope.");
     custom->OnItem.AddHandler(this, &OxADSREditor::OnCustomShape);
     AddCaptionButton(custom);
 
@@ -112,9 +111,8 @@ void OxADSREditor::AddCustomShape(OxControl& panel)
         part->AddItem(OxLabel(name));
     part->SetHelp(OxTranslate(
         "<name>Selector</name> lets you select current part of the custom envelope. <value>Preview</value> "
-        "displays "
-        "the resulting envelope. <value>Attack</value> lets you edit attack part of the envelope and "
-        "<value>Release</value> lets you edit the release part."));
+        "displays the resulting envelope. <value>Attack</value> lets you edit attack part of the envelope "
+        "and <value>Release</value> lets you edit the release part."));
     part->OnNotify.AddHandler(this, &OxADSREditor::OnPart);
     (new OxLayoutTop(&panel))->Add(part);
 }

@@ -227,13 +227,12 @@ void OxEqBandGraph::BuildHelp(OxXMLItem& item)
 {
     for (const char* text :
          {"<control>Left mouse button</control> can be used to drag a <i>point</i> or <i>point width</i>. "
-          "Hold "
-          "<control>Ctrl</control> for more accuracy. Hold <control>Shift</control> to keep X coordinate and "
-          "move just with Y. Hold <control>Alt</control> to keep Y coordinate and move just with X.",
+          "Hold <control>Ctrl</control> for more accuracy. Hold <control>Shift</control> to keep X "
+          "coordinate and move just with Y. Hold <control>Alt</control> to keep Y coordinate and move just "
+          "with X.",
           "<control>Left mouse button double-click</control> enables or disables the point.",
           "<control>Mouse wheel</control> modifies a <i>point width</i>. Hold <control>Ctrl</control> for "
-          "more "
-          "accuracy.",
+          "more accuracy.",
           "<control>Right mouse button</control> can be used to change filter type of a band."})
         item.AppendSubItem("controlitem").SetText(OxTranslate(text));
 }

@@ -35,9 +35,8 @@ OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrang
 {
     CreateWindow(nullptr, OxFormat(OxTranslate("Band {0} settings")).Arg(index + 1));
     Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
-    SetHelp(
-        OxTranslate("<name>Band settings</name> window contains settings for the particular band and can be "
-                    "displayed by right-clicking on a band or from a band list (if provided)."));
+    SetHelp(OxTranslate("<name>Band settings</name> window contains settings for the particular band and can "
+                        "be displayed by right-clicking on a band or from a band list (if provided)."));
     AddCaptionButton(*this, "copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy), "",
                      &OxEqBandWindow::OnCopy);
     AddCaptionButton(*this, "paste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste), "",
@@ -158,21 +157,17 @@ void OxEqBandWindow::CreateSettings()
     AddValue(*panel, "freq", "Frequency",
              new OxValueFrequencyLog(&band.x, OxEqualizerBase::MinX, OxEqualizerBase::MaxX),
              "<name>Frequency</name> defines band central frequency, which has different meaning depending "
-             "of filter "
-             "type.");
+             "of filter type.");
     q = AddValue(*panel, "Q", "Q", new OxEqualizerBase::OxValueQ(band),
                  "<name>Q</name> defines bandwidth. The higher it is, the narrower is the band.");
-    gain =
-        AddValue(*panel, "Gain", "Gain", MakeGain(band.y),
-                 "<name>Gain</name> defines how the particular frequencies are amplified or attenuated. This "
-                 "parameter is used only by peak and shelf filters.");
+    gain = AddValue(*panel, "Gain", "Gain", MakeGain(band.y),
+                    "<name>Gain</name> defines how the particular frequencies are amplified or attenuated. "
+                    "This parameter is used only by peak and shelf filters.");
     auto* switcher = new OxSwitcher(
         panel, "Order", new OxValueList(&band.order, OrderNames, (int)std::size(OrderNames)), true);
     switcher->SetHelp(OxTranslate("<name>Order</name> can potentially duplicate some of the filters creating "
-                                  "steeper ones. By default, the "
-                                  "order is 12 dB/oct using 2-pole filters. By specifying 24 dB/oct the "
-                                  "plugin uses 4-pole filters instead "
-                                  "etc."));
+                                  "steeper ones. By default, the order is 12 dB/oct using 2-pole filters. By "
+                                  "specifying 24 dB/oct the plugin uses 4-pole filters instead etc."));
     switcher->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
     panel->AddLabeledControl(OxLabel("Order"), switcher);
     values.Add(switcher);
@@ -183,10 +178,8 @@ void OxEqBandWindow::CreateHarmonics()
 {
     OxPanel* panel = CreatePanel("Harmonics", "Harmonics",
                                  "<name>Harmonics panel</name> contains parameters of harmonics - cloned "
-                                 "bands created at defined higher "
-                                 "frequencies. This is often useful to remove natural noises, which usually "
-                                 "bring some harmonics with them "
-                                 "etc.");
+                                 "bands created at defined higher frequencies. This is often useful to "
+                                 "remove natural noises, which usually bring some harmonics with them etc.");
     AddCaptionButton(
         *panel, "Linear", OxLabel("Linear"),
         "<name>Linear</name> places the harmonics at equal distances instead of equal intervals.",
@@ -209,9 +202,8 @@ void OxEqBandWindow::CreateHarmonics()
     for (int i = 0; i < OxEqualizerBase::HarmonicCount; i++) {
         auto* box = new OxCheckBox(panel, OxString::FromInt64(i), OxLabel(""), &band.harmonicOn[i]);
         if (i == 0)
-            box->SetHelp(
-                OxTranslate("<name>Harmonics checkboxes</name> are useful to manually turn on/off particular "
-                            "harmonics."));
+            box->SetHelp(OxTranslate("<name>Harmonics checkboxes</name> are useful to manually turn on/off "
+                                     "particular harmonics."));
         box->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
         row->Add(box);
     }

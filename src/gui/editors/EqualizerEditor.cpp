@@ -62,11 +62,10 @@ OxEqualizerEditor::OxEqualizerEditor(OxControl* parent, OxEqualizerProcessor& eq
     axisX.renderer = &frequencies;
     axisY.format = GraphAxisDBText;
     axisY.renderer = &gains;
-    SetHelp(OxTranslate("<name>Equalizer shape graph</name> defines the frequency response. You can use it "
-                        "to edit each eq band or "
-                        "you can use the separate editors underneath. Double-click on a band point to enable "
-                        "or disable it. Click "
-                        "using the right mouse button on a band point to edit additional settings."));
+    SetHelp(OxTranslate(
+        "<name>Equalizer shape graph</name> defines the frequency response. You can use it to edit each eq "
+        "band or you can use the separate editors underneath. Double-click on a band point to enable or "
+        "disable it. Click using the right mouse button on a band point to edit additional settings."));
     bandGraph.OnEdit.AddHandler(this, &OxEqualizerEditor::OnBandEdit);
     bandGraph.OnSettings.AddHandler(this, &OxEqualizerEditor::OnBandSettings);
     equalizer.bandsChanged.AddHandler(this, &OxEqualizerEditor::OnBandsChanged);

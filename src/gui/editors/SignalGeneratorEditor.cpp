@@ -160,18 +160,16 @@ void OxSignalGeneratorEditor::CreateModeButtons()
         button->SetHelp(OxTranslate(help));
         column->Add(button);
     };
-    addMode(
-        OxSignalGeneratorMode::Normal, DrawWave,
-        "<name>Shape button</name> lets you edit shape of the oscillator. This is especially advantageous "
-        "for "
-        "low-frequency oscillators, where the shape matters despite it doesn't have any physical meaning.");
+    addMode(OxSignalGeneratorMode::Normal, DrawWave,
+            "<name>Shape button</name> lets you edit shape of the oscillator. This is especially "
+            "advantageous for low-frequency oscillators, where the shape matters despite it doesn't have any "
+            "physical meaning.");
     convert = new OxButton(this, "Convert", OxContentDataRef::FromStdIcon(OxStdIcon::Down), this,
                            &OxSignalGeneratorEditor::OnConvert);
     convert->layoutRatio.y = 0;
     convert->SetHelp(OxTranslate("<name><img icon=down> button</name> converts current shape into "
-                                 "harmonic-based representation. Note that "
-                                 "since the number of harmonics is limited, the result will not perfectly "
-                                 "resemble the original shape."));
+                                 "harmonic-based representation. Note that since the number of harmonics is "
+                                 "limited, the result will not perfectly resemble the original shape."));
     column->Add(convert);
     addMode(OxSignalGeneratorMode::Harmonics, DrawHarmonics,
             "<name>Harmonics button</name> lets you edit levels and phases of individual harmonics. This is "
@@ -256,18 +254,16 @@ void OxSignalGeneratorEditor::CreateHarmonicsPanel()
         new OxButton(&panel, "Generator", OxContentDataRef::FromStdIcon(OxStdIcon::Process), this,
                      &OxSignalGeneratorEditor::OnHarmonicsGenerator);
     harmonicsGenerator->minimalClientSize.x = 32;
-    harmonicsGenerator->SetHelp(
-        OxTranslate("<name><img icon=process> button</name> shows a powerful harmonics generator, which can "
-                    "create unlimited "
-                    "number of various timbres and even analyze a sample and extract harmonics from it."));
+    harmonicsGenerator->SetHelp(OxTranslate(
+        "<name><img icon=process> button</name> shows a powerful harmonics generator, which can create "
+        "unlimited number of various timbres and even analyze a sample and extract harmonics from it."));
     buttons->Add(harmonicsGenerator);
     auto* random = new OxButton(&panel, "Random", OxLabel("Randomize"), this,
                                 &OxSignalGeneratorEditor::OnRandomHarmonics);
-    random->SetHelp(OxTranslate("<name>Randomize button</name> selects random parameters for the harmonics "
-                                "generator, so you can use it to "
-                                "instantly get a random sound character. Hold <control>Ctrl</control> to "
-                                "slightly modify existing generator "
-                                "settings instead of completely changing them."));
+    random->SetHelp(
+        OxTranslate("<name>Randomize button</name> selects random parameters for the harmonics generator, so "
+                    "you can use it to instantly get a random sound character. Hold <control>Ctrl</control> "
+                    "to slightly modify existing generator settings instead of completely changing them."));
     buttons->Add(random);
 
     OxLayoutVertical& graphs = *new OxLayoutVertical(&panel);
@@ -447,16 +443,11 @@ void OxSignalGeneratorEditor::BuildHelp(OxXMLItem& item)
     OxDescribeControl(
         item, "Signal-generator editor",
         "Signal-generator is an incredible way to select a custom shape. It has several predefined signal "
-        "shapes "
-        "you can select directly by clicking on it and selecting requested shape in menu displayed "
-        "afterwards. Or "
-        "you can use the main shape tracker to select a combination of adjacent signals what provides you "
-        "inexhaustible number of resulting shapes. Then you can use the custom shapes to combine selected "
-        "signal "
-        "with anything you can draw using envelopes. You can also combine the results with a fully featured "
-        "step "
-        "sequencer. Smoothing may diminish abrupt edges generate from the step sequencer for example. "
-        "Finally you "
-        "can use advanced features to perform more complicated transformations, add harmonics and much "
-        "more.");
+        "shapes you can select directly by clicking on it and selecting requested shape in menu displayed "
+        "afterwards. Or you can use the main shape tracker to select a combination of adjacent signals what "
+        "provides you inexhaustible number of resulting shapes. Then you can use the custom shapes to "
+        "combine selected signal with anything you can draw using envelopes. You can also combine the "
+        "results with a fully featured step sequencer. Smoothing may diminish abrupt edges generate from the "
+        "step sequencer for example. Finally you can use advanced features to perform more complicated "
+        "transformations, add harmonics and much more.");
 }

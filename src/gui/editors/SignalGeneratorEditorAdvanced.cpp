@@ -65,10 +65,9 @@ void OxSignalGeneratorEditorAdvanced::AddValue(OxControl& panel, const OxString&
 
 void OxSignalGeneratorEditorAdvanced::AddSample(OxControl& parent)
 {
-    samplePanel =
-        AddPanel(parent, "CustomSample", "Custom sample",
-                 "<name>Custom sample panel</name> contains paramters of the custom sample you can load "
-                 "and mix with the other sources.");
+    samplePanel = AddPanel(parent, "CustomSample", "Custom sample",
+                           "<name>Custom sample panel</name> contains paramters of the custom sample you can "
+                           "load and mix with the other sources.");
     auto* load = new OxCaptionButton("Load", OxLabel("Load sample"));
     load->OnItem.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnLoadSample);
     samplePanel->AddCaptionButton(load);
@@ -120,8 +119,7 @@ void OxSignalGeneratorEditorAdvanced::AddTransformations()
     OxSignalGenerator::OperationsRecord& operations = generator.Operations;
     add("Transform", "Shape transformation",
         "<name>Shape transformation graph</name> lets you perform arbitrary modification on the graph shape. "
-        "Y axis "
-        "represents position in the source signal attached to position in the target signal.",
+        "Y axis represents position in the source signal attached to position in the target signal.",
         operations.Transform, operations.TransformEnable);
     add("AmplitudeTransform", "Amplitude transformation",
         "<name>Amplitude transformation graph</name> lets you perform arbitrary modification on the graph "

@@ -53,9 +53,8 @@ void OxFileDialog::AddPath()
     path = new OxEdit(this, "path");
     path->layoutBorder.y = 4;
     path->OnEnter.AddHandler(this, &OxFileDialog::OnPathEnter);
-    path->SetHelp(
-        OxTranslate("<name>Path</name> contains current path. Write a different one and press enter "
-                    "to get into it."));
+    path->SetHelp(OxTranslate(
+        "<name>Path</name> contains current path. Write a different one and press enter to get into it."));
     AddLabeledControl(OxLabel("Path"), path);
 }
 
@@ -65,9 +64,9 @@ void OxFileDialog::AddFileName()
     row->Add(new OxStatic(this, "filenamelabel", OxLabel("Filename")));
     fileName = new OxEdit(this, "filename");
     fileName->layoutBorder = {4, 4};
-    fileName->SetHelp(OxTranslate(
-        "<name>Filename</name> contains current filename to save data to. It is modified automatically when "
-        "you select an existing file or you can modify it manually."));
+    fileName->SetHelp(
+        OxTranslate("<name>Filename</name> contains current filename to save data to. It is modified "
+                    "automatically when you select an existing file or you can modify it manually."));
     row->Add(fileName);
     fileName->SetFocus();
 }
@@ -80,9 +79,9 @@ void OxFileDialog::AddFilter()
         return;
     filterButton = new OxButton(this, "filter", OxContentDataRef(), this, &OxFileDialog::OnFilterClick);
     filterButton->SetEnabled(fileTypes.GetCount() > 1);
-    filterButton->SetHelp(OxTranslate(
-        "<name>Filter button</name> changes current filter, which modifies files shown in the file list. It "
-        "may also define resulting file extension."));
+    filterButton->SetHelp(
+        OxTranslate("<name>Filter button</name> changes current filter, which modifies files shown in the "
+                    "file list. It may also define resulting file extension."));
     (new OxLayoutBottom(this))->Add(filterButton);
     SetFilter(0);
 }

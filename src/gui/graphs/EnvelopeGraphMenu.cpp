@@ -117,10 +117,9 @@ OxButton* OxEnvelopeGraphMenu::AddButton(OxControl& parent, const char* id, cons
 void OxEnvelopeGraphMenu::AddSnapping(const char* id, const char* caption, bool on, Handler onChange,
                                       ClickHandler onGrid)
 {
-    OxCheckBox* box = AddCheckBox(*this, id, caption,
-                                  "In snap to grid mode most operations are moved to the "
-                                  "nearest grid.",
-                                  on, onChange);
+    OxCheckBox* box =
+        AddCheckBox(*this, id, caption, "In snap to grid mode most operations are moved to the nearest grid.",
+                    on, onChange);
     (new OxLayoutRight(box))
         ->Add(new OxButton(box, "Menu", OxContentDataRef::FromStdIcon(OxStdIcon::Process), this, onGrid));
 }

@@ -485,16 +485,13 @@ void OxListBoxBase::BuildHelp(OxXMLItem& item)
     OxDescribeControl(
         item, multiSelect ? "Multi-selection listbox" : "Listbox", nullptr,
         {"<control>Left mouse button</control> selects an item. If you click on a check-box, the item will "
-         "be "
-         "checked/unchecked.",
-         itemMovable
-             ? "<control>Left mouse button drag</control> changes the order of items by moving selected "
-               "item(s)."
-             : nullptr,
+         "be checked/unchecked.",
+         itemMovable ? "<control>Left mouse button drag</control> changes the order of items by moving "
+                       "selected item(s)."
+                     : nullptr,
          "<control>Mouse-wheel</control> scrolls the view.",
          "<control>Arrow keys</control>, <control>page-up</control> and <control>page-down</control> move "
-         "the "
-         "selection.",
+         "the selection.",
          "<control>Space</control> checks or unchecks selected item(s).",
          "<control>Home</control> key selects the first item, <control>End</control> selects the last one.",
          multiSelect ? "<control>Click with Ctrl</control> switches items selection state." : nullptr,

@@ -5,9 +5,8 @@
 
 namespace {
 // A row with a cell for the icon and one for the text.
-constexpr char Row[] =
-    "<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX fillalpha=50 "
-    "padding=3>{0}</td><td valign=center{1}>{2}</td></tr>";
+constexpr char Row[] = "<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX "
+                       "fillalpha=50 padding=3>{0}</td><td valign=center{1}>{2}</td></tr>";
 
 OxString GetIconMarkup(int icon)
 {

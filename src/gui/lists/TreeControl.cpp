@@ -376,8 +376,7 @@ void OxTreeControlBase::BuildHelp(OxXMLItem& item)
     OxDescribeControl(
         item, "Tree-control", nullptr,
         {"<control>Left mouse button</control> selects an item. If you click on a check-box, the item will "
-         "be "
-         "checked/unchecked.",
+         "be checked/unchecked.",
          "<control>Mouse-wheel</control>, <control>up</control> and <control>down</control> arrow keys, "
          "<control>page-up</control> and <control>page-down</control> move the selection.",
          "<control>Enter</control> opens/closes selected item.",

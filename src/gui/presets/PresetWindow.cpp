@@ -126,10 +126,10 @@ void OxPresetWindow::CreateList(OxControl& splitter)
 {
     list = new OxListBoxT<PresetItem>(&splitter, "listbox");
     list->SetCaption(OxTranslate("Presets"), OxCaptionType::Small);
-    list->SetHelp(OxTranslate(
-        "<name>Presets list</name> contains all presets available in selected folder. "
-        "<control>Double-click</control> or a preset or use <control>Load</control> button to load a preset. "
-        "Use buttons in the bottom of the list to perform additional changes."));
+    list->SetHelp(
+        OxTranslate("<name>Presets list</name> contains all presets available in selected folder. "
+                    "<control>Double-click</control> or a preset or use <control>Load</control> button to "
+                    "load a preset. Use buttons in the bottom of the list to perform additional changes."));
     list->SetItemHeight(0);
     list->SetComputeColumnCount(true);
     list->minimalClientSize = {150, 300};
@@ -287,8 +287,8 @@ void OxPresetWindow::OnDeleteFolder(OxOnClickParams*)
 {
     OxPresetTreeItem& folder = *folders->GetSelectedItem();
     if (!OxShowQuestion(
-            OxTranslate("Are you sure you want to delete selected folder including all presets and "
-                        "subfolders?"),
+            OxTranslate(
+                "Are you sure you want to delete selected folder including all presets and subfolders?"),
             this))
         return;
     Apply([&] {
@@ -324,10 +324,10 @@ void OxPresetWindow::OnImportFolder(OxOnClickParams*)
             OxLoadPresetFolder(imported, dialog.GetFilePath(), presets.HasNames());
         }))
         return;
-    if (OxShowQuestion(OxTranslate("This function will replace remove all presets in selected directory and "
-                                   "replace them with presets loaded from the file. Are you sure you want to "
-                                   "continue?"),
-                       this, true))
+    if (OxShowQuestion(
+            OxTranslate("This function will replace remove all presets in selected directory and replace "
+                        "them with presets loaded from the file. Are you sure you want to continue?"),
+            this, true))
         Apply([&] { document.ImportFolder(folder.GetElement(), imported); });
 }
 

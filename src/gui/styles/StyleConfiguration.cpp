@@ -91,8 +91,8 @@ void OxStyleConfiguration::AddColors(OxControl& panel)
     for (int i = 0; i < OxBaseStyle::MainColorCount; i++) {
         auto* button =
             new OxColorSelectButton(&panel, "maincoloreditor" + OxString::FromInt64(i), &colors[i]);
-        button->SetHelp(OxTranslate("<name>Color button</name> shows a color editor to configure particular "
-                                    "color."));
+        button->SetHelp(
+            OxTranslate("<name>Color button</name> shows a color editor to configure particular color."));
         button->minimalClientSize.y = 32;
         button->Set(OxControlFlag::EnableSaveState, false);
         button->OnNotify.AddHandler(this, &OxStyleConfiguration::OnChange);

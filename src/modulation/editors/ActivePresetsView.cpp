@@ -22,7 +22,8 @@
 
 static OxContentDataRef MakeEditLabel()
 {
-    return OxContentDataRef::FromTextAndIcon(OxTranslate("Edit"), OxStdIcon::Process, OxContentData::ImageLeft);
+    return OxContentDataRef::FromTextAndIcon(OxTranslate("Edit"), OxStdIcon::Process,
+                                             OxContentData::ImageLeft);
 }
 
 OxActivePresetsView::OxActivePresetsView(Adapter& adapter, OxControl& editor)
@@ -73,13 +74,11 @@ void OxActivePresetsView::CreateMeters()
 {
     meters = new OxPeakMeter(simpleView, "Meters");
     meters->layoutRatio.x = 0;
-    meters->SetHelp(OxTranslate(
-        "<name>Meters panel</name> shows up to 8 surround channels, always those that are processed (mono "
-        "and "
-        "stereo in mid/side mode). The box below each meter holds the maximum; a click resets it. "
-        "<value>In</value> is the peak level of the input, <value>Out</value> that of the output, which "
-        "should "
-        "stay below 0 dB."));
+    meters->SetHelp(
+        OxTranslate("<name>Meters panel</name> shows up to 8 surround channels, always those that are "
+                    "processed (mono and stereo in mid/side mode). The box below each meter holds the "
+                    "maximum; a click resets it. <value>In</value> is the peak level of the input, "
+                    "<value>Out</value> that of the output, which should stay below 0 dB."));
     (new OxLayoutRight(simpleView))->Add(meters);
     bool showsReduction =
         adapter.GetEffect()->parameters.Flags & OxPluginParameterTable::ReportsGainReduction;
@@ -137,11 +136,11 @@ void OxActivePresetsView::CreateKnobs()
         if (!multiParameter.Name.IsEmpty() && !multiParameter.Name.StartsWith("*"))
             shown.Add(&multiParameter);
     if (shown.IsEmpty()) {
-        auto* text = new OxStatic(
-            knobs, "NoEditor",
-            OxContentDataRef::FromMarkup(OxTranslate(
-                "<l1>No editor available</l1><p>There are no named multiparameters, therefore there are no "
-                "controls here.<p>Switch to the edit mode to define some.")));
+        auto* text =
+            new OxStatic(knobs, "NoEditor",
+                         OxContentDataRef::FromMarkup(OxTranslate(
+                             "<l1>No editor available</l1><p>There are no named multiparameters, therefore "
+                             "there are no controls here.<p>Switch to the edit mode to define some.")));
         text->layoutRatio = {0, 0};
         text->layoutPlacement = OxAlignment::Center;
         knobs->SetClientControl(text);

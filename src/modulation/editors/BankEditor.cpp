@@ -64,13 +64,11 @@ public:
         };
         add("Load", OxContentDataRef::FromStdIcon(OxStdIcon::Load),
             "<name><img icon=load> button</name> loads the bank settings by settings all associated "
-            "parameters to the "
-            "values in particular bank.",
+            "parameters to the values in particular bank.",
             &Column::OnLoad);
         add("Save", OxContentDataRef::FromStdIcon(OxStdIcon::Save),
             "<name><img icon=save> button</name> saves the bank settings by storing current values of all "
-            "associated "
-            "parameters into the particular bank.",
+            "associated parameters into the particular bank.",
             &Column::OnSave);
         add("Random", OxContentDataRef::FromLabel("R"),
             "<name>R button</name> loads random settings to the bank.", &Column::OnRandom);
@@ -122,21 +120,19 @@ OxBankEditor::OxBankEditor(OxControl* parent, OxMultiParameter& multiParameter, 
     : OxPanel(parent, "Banks"), multiParameter(multiParameter), targets(targets)
 {
     SetCaption(OxTranslate("Bank control"), OxCaptionType::Small);
-    SetHelp(OxTranslate("<name>Bank control panel</name> contains the banks, between whose values the "
-                        "multiparameter moves. The save "
-                        "button of a bank takes the current values of all parameters, and the load button "
-                        "brings them back. So choose the "
-                        "number of banks, set the parameters as the first bank should be and save it, then "
-                        "go on with the second one."));
+    SetHelp(OxTranslate(
+        "<name>Bank control panel</name> contains the banks, between whose values the multiparameter moves. "
+        "The save button of a bank takes the current values of all parameters, and the load button brings "
+        "them back. So choose the number of banks, set the parameters as the first bank should be and save "
+        "it, then go on with the second one."));
     auto* count =
         new OxTracker(this, "Banks",
                       new OxValueNumber<int>(&multiParameter.BankCount, OxMultiParameterParameter::MinBanks,
                                              OxMultiParameterParameter::MaxBanks),
                       true);
-    count->SetHelp(
-        OxTranslate("<name>Number of banks</name> defines how many settings are stored. They share the range "
-                    "from 0% to 100%, so "
-                    "existing automation of the multiparameter means something else after a change."));
+    count->SetHelp(OxTranslate(
+        "<name>Number of banks</name> defines how many settings are stored. They share the range from 0% to "
+        "100%, so existing automation of the multiparameter means something else after a change."));
     count->OnNotify.AddHandler(this, &OxBankEditor::OnBankCount);
     AddLabeledControl(OxLabel("Number of banks"), count);
 
@@ -144,26 +140,21 @@ OxBankEditor::OxBankEditor(OxControl* parent, OxMultiParameter& multiParameter, 
     OxString sort = OxTranslate("Sort banks");
     AddButton("SortUp", OxContentDataRef::FromTextAndIcon(sort, OxStdIcon::Up, OxContentData::ImageLeft),
               "<name><img icon=up> Sort banks button</name> reorders the banks so that values of selected "
-              "parameters are "
-              "increasing.",
+              "parameters are increasing.",
               &OxBankEditor::OnSortUp);
     AddButton("SortDown", OxContentDataRef::FromTextAndIcon(sort, OxStdIcon::Down, OxContentData::ImageLeft),
               "<name><img icon=down> Sort banks button</name> reorders the banks so that values of selected "
-              "parameters "
-              "are decreasing.",
+              "parameters are decreasing.",
               &OxBankEditor::OnSortDown);
     AddButton("Reverse", OxLabel("Reverse"),
               "<name>Reverse button</name> reverses the order of banks, so that the first bank contains "
-              "values of the "
-              "previously last one and vice versa.",
+              "values of the previously last one and vice versa.",
               &OxBankEditor::OnReverse);
     if (multiParameter.Adapter.AdjustOutputGain(1))
         AddButton("Auto-gain", OxLabel("Auto-gain"),
                   "<name>Auto-gain button</name> sets the main gain of the plugin so that all banks are "
-                  "similarly loud. "
-                  "The main gain has to be among the parameters, and the host has to play meanwhile. It "
-                  "takes several "
-                  "seconds for each bank.",
+                  "similarly loud. The main gain has to be among the parameters, and the host has to play "
+                  "meanwhile. It takes several seconds for each bank.",
                   &OxBankEditor::OnAutoGain);
 
     auto* scroller = new OxScroller(this, "Scroller", OxScroller::HorizontalBar);

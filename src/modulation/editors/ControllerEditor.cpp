@@ -84,9 +84,9 @@ OxControllerEditor::OxControllerEditor(OxControl* owner, Adapter& adapter)
     CreateWindow(owner, OxTranslate("MIDI settings"));
     Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
     minimalClientSize.x = 600;
-    SetHelp(OxTranslate(
-        "<name>MIDI settings</name> controls how the plugin reacts to MIDI: to controllers, to notes, and to "
-        "a controller that switches presets, which is useful when you play live."));
+    SetHelp(
+        OxTranslate("<name>MIDI settings</name> controls how the plugin reacts to MIDI: to controllers, to "
+                    "notes, and to a controller that switches presets, which is useful when you play live."));
     OxCreatePresetBar(*this, presets);
 
     OxControllers& records = adapter.Controllers;
@@ -99,9 +99,8 @@ OxControllerEditor::OxControllerEditor(OxControl* owner, Adapter& adapter)
     notes = new OxControllerPanel<OxNoteController>(this, "NoteControllers", "Notes", adapter,
                                                     records.NoteControllers, records.NoteControllersEnabled,
                                                     controllerNames);
-    notes->SetHelp(OxTranslate(
-        "<name>Notes panel</name> contains settings of MIDI note controllers, thus if you want to "
-        "control parameters using MIDI keys."));
+    notes->SetHelp(OxTranslate("<name>Notes panel</name> contains settings of MIDI note controllers, thus if "
+                               "you want to control parameters using MIDI keys."));
     (new OxLayoutTop(this))->Add(notes);
     AddPresetSwitch();
     OxDialogButtons::CreateOkCancel(*this, false);
@@ -111,10 +110,9 @@ void OxControllerEditor::AddPresetSwitch()
 {
     presetSwitch = new OxPanel(this, "PresetSwitchTrigger");
     presetSwitch->SetCaption(OxTranslate("Preset switch trigger"), OxCaptionType::Normal);
-    presetSwitch->SetHelp(
-        OxTranslate("<name>Preset switch trigger panel</name> lets a MIDI controller switch presets, like "
-                    "the arrows beside the main "
-                    "preset button. Below 33% it loads the previous preset, above 66% the next one."));
+    presetSwitch->SetHelp(OxTranslate(
+        "<name>Preset switch trigger panel</name> lets a MIDI controller switch presets, like the arrows "
+        "beside the main preset button. Below 33% it loads the previous preset, above 66% the next one."));
     (new OxLayoutTop(this))->Add(presetSwitch);
     auto& settings = adapter.PresetController;
     new OxEnableButton(*presetSwitch, &settings.Enabled);

@@ -133,9 +133,8 @@ void OxControllerPanel<Record>::CreateSettings()
         auto* parameter = new OxButton(
             settings, "Parameter", OxContentDataRef::FromLabel(plugin.GetParameterID(record.ParameterIndex)),
             this, &OxControllerPanel::OnChooseParameter);
-        parameter->SetHelp(
-            OxTranslate("<name>Parameter button</name> lets you choose the parameter being controlled. "
-                        "The set contains all automatable parameters."));
+        parameter->SetHelp(OxTranslate("<name>Parameter button</name> lets you choose the parameter being "
+                                       "controlled. The set contains all automatable parameters."));
         (new OxLayoutTop(settings))->Add(parameter);
 
         auto addPanel = [this](const char* id) {
@@ -207,11 +206,10 @@ void OxControllerPanel<Record>::AddSource(OxControl& panel, OxNoteController& re
 template <class Record>
 void OxControllerPanel<Record>::AddValues(OxControl& panel, OxController& record)
 {
-    AddPosition(
-        panel, "Value", "Value",
-        "<name>Value</name> defines center value (or minimum in case <reference>interval mode</reference> is "
-        "used).",
-        record.Value, 0);
+    AddPosition(panel, "Value", "Value",
+                "<name>Value</name> defines center value (or minimum in case <reference>interval "
+                "mode</reference> is used).",
+                record.Value, 0);
     AddPosition(
         panel, "MaxValue", "Max value",
         "<name>Max value</name> defines maximum value in case <reference>interval mode</reference> is used.",
@@ -222,19 +220,16 @@ void OxControllerPanel<Record>::AddValues(OxControl& panel, OxController& record
         panel, "Depth", "Depth",
         "<name>Depth</name> defines the value range, size of the interval from which the values are used.",
         record.Range, depth);
-    AddSwitcher(panel, "Range mode", "Range mode",
-                "<name>Range mode</name> controls how the range is defined. <value>Up and down</value> goes "
-                "both ways from "
-                "the value, and compresses the interval when it doesn't fit. <value>Full range</value> keeps "
-                "the interval "
-                "and moves its centre. <value>Up only</value> and <value>Down only</value> go one way from "
-                "the value. "
-                "<value>Interval</value> goes from the value to the maximum value.",
-                new OxValueEnum<OxRangeMode>(&record.RangeMode));
+    AddSwitcher(
+        panel, "Range mode", "Range mode",
+        "<name>Range mode</name> controls how the range is defined. <value>Up and down</value> goes both "
+        "ways from the value, and compresses the interval when it doesn't fit. <value>Full range</value> "
+        "keeps the interval and moves its centre. <value>Up only</value> and <value>Down only</value> go one "
+        "way from the value. <value>Interval</value> goes from the value to the maximum value.",
+        new OxValueEnum<OxRangeMode>(&record.RangeMode));
     auto* invert = new OxCheckBox(&panel, "Invert", OxLabel("Invert"), &record.Invert.Switch.Value);
-    invert->SetHelp(
-        OxTranslate("<name>Invert</name> checkbox inverts the controller shape, so minimum becomes maximum "
-                    "etc."));
+    invert->SetHelp(OxTranslate(
+        "<name>Invert</name> checkbox inverts the controller shape, so minimum becomes maximum etc."));
     OxBindControlToParameter(*invert, record.Invert.CustomParameter);
     (new OxLayoutTop(&panel))->Add(invert);
     values.Add(invert);
@@ -243,15 +238,13 @@ void OxControllerPanel<Record>::AddValues(OxControl& panel, OxController& record
 template <class Record>
 void OxControllerPanel<Record>::AddValues(OxControl& panel, OxNoteController& record)
 {
-    AddSwitcher(panel, "Mode", "Mode",
-                "<name>Mode</name> controls what the notes do. <value>Linear</value> and "
-                "<value>Logarithmic</value> follow "
-                "their pitch; the second one suits frequencies of oscillators. The <value>On/Off</value> "
-                "modes react to one "
-                "note, so they serve as triggers, and the <value>Switch</value> modes only to its presses. "
-                "With <value>all "
-                "octaves</value> the note counts in any octave.",
-                new OxValueEnum<OxNoteControllerMode>(&record.Mode));
+    AddSwitcher(
+        panel, "Mode", "Mode",
+        "<name>Mode</name> controls what the notes do. <value>Linear</value> and <value>Logarithmic</value> "
+        "follow their pitch; the second one suits frequencies of oscillators. The <value>On/Off</value> "
+        "modes react to one note, so they serve as triggers, and the <value>Switch</value> modes only to its "
+        "presses. With <value>all octaves</value> the note counts in any octave.",
+        new OxValueEnum<OxNoteControllerMode>(&record.Mode));
     AddPosition(panel, "MinValue", "Min value",
                 "<name>Min value</name> defines minimum value for the target parameter.", record.Value, 0);
     AddPosition(panel, "MaxValue", "Max value",

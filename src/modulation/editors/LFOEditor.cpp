@@ -29,14 +29,12 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
     modes = new OxTabSet(left, "Mode", true);
     modes->SetFont(OxStdFont::Large1);
     modes->layoutRatio.y = 0;
-    modes->SetHelp(OxTranslate("<name>Mode</name> controls how the modulator works. In <value>Normal</value> "
-                               "mode it is an oscillator, in "
-                               "<value>Follower</value> mode it follows the level of the input, in "
-                               "<value>Envelope</value> mode it creates an "
-                               "envelope, started by MIDI notes or by the input, in <value>Random</value> "
-                               "mode it wanders at random, though in "
-                               "the same way with each rendering, and in <value>Pitch</value> mode it "
-                               "follows the pitch of the input."));
+    modes->SetHelp(
+        OxTranslate("<name>Mode</name> controls how the modulator works. In <value>Normal</value> mode it is "
+                    "an oscillator, in <value>Follower</value> mode it follows the level of the input, in "
+                    "<value>Envelope</value> mode it creates an envelope, started by MIDI notes or by the "
+                    "input, in <value>Random</value> mode it wanders at random, though in the same way with "
+                    "each rendering, and in <value>Pitch</value> mode it follows the pitch of the input."));
     rows->Add(modes);
     auto* pages = new OxPanel(left, "ModePanel");
     rows->Add(pages);
@@ -51,8 +49,7 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
          &OxLFOEditor::AddFollowerPage},
         {"Envelope",
          "<name>Envelope mode</name> makes the modulator generate arbitrary envelopes from input MIDI or by "
-         "analyzing "
-         "audio input level.",
+         "analyzing audio input level.",
          &OxLFOEditor::AddEnvelopePage},
         {"Random", "<name>Random mode</name> makes the modulator generate pseudorandom sequence.",
          &OxLFOEditor::AddRandomPage},
@@ -71,16 +68,14 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
 
     targets = new OxTargetEditor<OxLFOParameter>(this, "LFOParameters", modulator,
                                                  OxTargetEditor<OxLFOParameter>::ListPlace::Above);
-    targets->SetHelp(
-        OxTranslate("<name>Parameters panel</name> configures how the modulator assignes values to the "
-                    "target parameters."));
+    targets->SetHelp(OxTranslate("<name>Parameters panel</name> configures how the modulator assignes values "
+                                 "to the target parameters."));
     auto* restore = new OxCaptionButton("RestoreWhenDisabled", OxLabel("Restore when disabled"), true,
                                         &modulator.RestoreWhenDisabled);
-    restore->helpText = OxTranslate("<name>Restore when disabled</name> makes the modulator set its "
-                                    "parameters back to what they were before the "
-                                    "modulation also when it is disabled by automation or modulation. When "
-                                    "you disable it yourself, it always does "
-                                    "that.");
+    restore->helpText =
+        OxTranslate("<name>Restore when disabled</name> makes the modulator set its parameters back to what "
+                    "they were before the modulation also when it is disabled by automation or modulation. "
+                    "When you disable it yourself, it always does that.");
     targets->AddCaptionButton(restore);
     halves->Add(targets);
     targets->Rebuild();
@@ -111,9 +106,8 @@ void OxLFOEditor::AddCaptionButtons()
     };
     add("random", OxLabel("Random"),
         "<name>Random button</name> generates random settings from existing presets. Presets and random "
-        "settings leave "
-        "the set of parameters that the modulator controls as it is, while copy and paste include it. Hold "
-        "<control>Shift</control> to get back to the settings before.",
+        "settings leave the set of parameters that the modulator controls as it is, while copy and paste "
+        "include it. Hold <control>Shift</control> to get back to the settings before.",
         &OxLFOEditor::OnRandom);
     add("ModulatorCopy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy),
         "<name><img icon=clipboardcopy> button</name> copies the modulator with its parameters to the "
@@ -130,17 +124,15 @@ void OxLFOEditor::AddCaptionButtons()
         button->helpText = OxTranslate(buttonHelp);
         AddCaptionButton(button);
     };
-    addAutomation(
-        "AutomationR", " R ",
-        "<name>R button</name> enables automation reading: what the W button has recorded moves the "
-        "parameters "
-        "in place of the modulator. The results may differ slightly from those of the modulator itself.",
-        modulator.AutomationR);
-    addAutomation(
-        "AutomationW", " W ",
-        "<name>W button</name> enables automation writing: the value of the modulator is recorded as "
-        "automation.",
-        modulator.AutomationW);
+    addAutomation("AutomationR", " R ",
+                  "<name>R button</name> enables automation reading: what the W button has recorded moves "
+                  "the parameters in place of the modulator. The results may differ slightly from those of "
+                  "the modulator itself.",
+                  modulator.AutomationR);
+    addAutomation("AutomationW", " W ",
+                  "<name>W button</name> enables automation writing: the value of the modulator is recorded "
+                  "as automation.",
+                  modulator.AutomationW);
 }
 
 void OxLFOEditor::OnRandom(OxOnItemParams<OxCaptionButton*>*)

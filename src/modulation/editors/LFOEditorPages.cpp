@@ -32,10 +32,10 @@ struct OxLFOEditor::Setting {
 };
 
 namespace {
-constexpr char OscillatorHelp[] = "<name>LFO modulation</name> controls how much of the oscillator is mixed "
-                                  "to the {0}. With 0% there is only the {0}, "
-                                  "with 100% the modulator works as in <reference>Normal mode</reference>, "
-                                  "where the settings of the oscillator are.";
+constexpr char OscillatorHelp[] =
+    "<name>LFO modulation</name> controls how much of the oscillator is mixed to the {0}. With 0% there is "
+    "only the {0}, with 100% the modulator works as in <reference>Normal mode</reference>, where the "
+    "settings of the oscillator are.";
 
 OxString MakeOscillatorHelp(const char* source)
 {
@@ -99,28 +99,23 @@ void OxLFOEditor::AddEnableButton(OxControl& panel, bool& state, const char* but
 void OxLFOEditor::AddProjection(OxControl& page, OxLFOProjection& projection, const char* source)
 {
     constexpr char help[] = "<name>Project panel</name> takes the value of the {0} as a place on the shape "
-                            "of the oscillator, which "
-                            "opens the way to creative effects.";
+                            "of the oscillator, which opens the way to creative effects.";
     OxControl* panel = AddPanel(page, "Project", "Project onto the LFO shape", "");
     panel->SetHelp(OxFormat(OxTranslate(help)).Arg(source));
-    AddEnableButton(
-        *panel, projection.Project,
-        "<name><img icon=enable> button</name> enables or disables the projection onto the LFO oscillator "
-        "shape.");
+    AddEnableButton(*panel, projection.Project,
+                    "<name><img icon=enable> button</name> enables or disables the projection onto the LFO "
+                    "oscillator shape.");
     AddGrid(*panel, 2);
-    AddSettings(
-        *panel,
-        {{"Phase", "Phase",
-          OxTranslate(
-              "<name>Phase</name> defines where on the shape zero lies. By default it is 75%, because "
-              "there common shapes, such as sine and triangle, have their minimum, from which they "
-              "grow to the maximum at 25%."),
-          projection.Phase},
-         {"Interval", "Interval",
-          OxTranslate("<name>Interval</name> defines how much of the shape is used from <reference>Phase"
-                      "</reference> on. By default it is 50%, because a sine rises from its minimum to its "
-                      "maximum in half of the period."),
-          projection.IntervalSize}});
+    AddSettings(*panel, {{"Phase", "Phase",
+                          OxTranslate("<name>Phase</name> defines where on the shape zero lies. By default "
+                                      "it is 75%, because there common shapes, such as sine and triangle, "
+                                      "have their minimum, from which they grow to the maximum at 25%."),
+                          projection.Phase},
+                         {"Interval", "Interval",
+                          OxTranslate("<name>Interval</name> defines how much of the shape is used from "
+                                      "<reference>Phase</reference> on. By default it is 50%, because a sine "
+                                      "rises from its minimum to its maximum in half of the period."),
+                          projection.IntervalSize}});
 }
 
 void OxLFOEditor::AddSideChain(OxControl& page)
@@ -128,11 +123,10 @@ void OxLFOEditor::AddSideChain(OxControl& page)
     if (modulator.Adapter.GetEffect()->parameters.InputGroupNames < 2)
         return;
     new OxLayoutTop(&page);
-    AddCheckBox(
-        page, "SideChain", "Use side-chain",
-        "<name>Use side-chain</name> makes the any detection in follower or envelope modes use side-chain "
-        "instead of regular input.",
-        &modulator.SideChain.Switch.Value);
+    AddCheckBox(page, "SideChain", "Use side-chain",
+                "<name>Use side-chain</name> makes the any detection in follower or envelope modes use "
+                "side-chain instead of regular input.",
+                &modulator.SideChain.Switch.Value);
     OxBindControlToParameter(*values.GetLast(), modulator.SideChain.CustomParameter);
 }
 
@@ -158,10 +152,9 @@ void OxLFOEditor::AddNormalPage(OxControl& page)
 
 void OxLFOEditor::AddFrequency(OxControl& page)
 {
-    OxControl* panel =
-        AddPanel(page, "Frequency", "Frequency",
-                 "<name>Frequency panel</name> controls the LFO frequency and is available only when the "
-                 "to-host synchronization is off.");
+    OxControl* panel = AddPanel(page, "Frequency", "Frequency",
+                                "<name>Frequency panel</name> controls the LFO frequency and is available "
+                                "only when the to-host synchronization is off.");
     new OxLayoutGrid(panel, 3);
     OxParameterInfo& info = modulator.Frequency;
     auto* frequency = new OxValueFrequency(&info.Float.Value, info.Float.Min, info.Float.Max);
@@ -179,11 +172,10 @@ void OxLFOEditor::AddFrequency(OxControl& page)
     for (const char* name : {"Disabled", "1", "2", "3", "4"})
         group->AddItem(OxLabel(name));
     group->SetSelected(&modulator.PhaseSyncGroup);
-    group->SetHelp(OxTranslate("<name>Sync group</name> synchronizes modulators with each other, and "
-                               "possibly with other parts of the plugin, "
-                               "while they don't follow the host. Choose the same group for all modulators "
-                               "that are to stay in sync; the first "
-                               "one of a group leads the others."));
+    group->SetHelp(
+        OxTranslate("<name>Sync group</name> synchronizes modulators with each other, and possibly with "
+                    "other parts of the plugin, while they don't follow the host. Choose the same group for "
+                    "all modulators that are to stay in sync; the first one of a group leads the others."));
     panel->AddLabeledControl(OxLabel("Sync group"), group);
     static_cast<OxLayoutGrid*>(panel->layouts[0])->SetSpan(group, 2);
     freeRunning.Add(group);
@@ -217,8 +209,7 @@ void OxLFOEditor::AddFollowerPage(OxControl& page)
           follower.RMSLength, new OxValueScaleSqr(length), false},
          {"LevelMin", "Level min",
           OxTranslate("<name>Level min</name> defines the input level that gives 0%. With -50 dB here and "
-                      "-20 dB as the "
-                      "maximum, -50 dB and less give 0%, and -20 dB and more give 100%."),
+                      "-20 dB as the maximum, -50 dB and less give 0%, and -20 dB and more give 100%."),
           follower.LevelMin},
          {"LevelMax", "Level max",
           OxTranslate("<name>Level max</name> defines the input level that gives 100%."),
@@ -234,27 +225,23 @@ void OxLFOEditor::AddFollowerPage(OxControl& page)
     AddFollowerMode(page);
     AddProjection(page, follower.Projection, "follower");
 
-    OxControl* band =
-        AddPanel(page, "BandPass", "Bandpass",
-                 "<name>Bandpass panel</name> contains a band-pass filter in front of the follower, so that "
-                 "it detects the level of a part of the spectrum. From 20 Hz to 100 Hz it reacts mostly to "
-                 "the bass drum, for example.");
+    OxControl* band = AddPanel(page, "BandPass", "Bandpass",
+                               "<name>Bandpass panel</name> contains a band-pass filter in front of the "
+                               "follower, so that it detects the level of a part of the spectrum. From 20 Hz "
+                               "to 100 Hz it reacts mostly to the bass drum, for example.");
     AddGrid(*band, 3);
-    AddSettings(
-        *band,
-        {{"Minimum", "Minimum",
-          OxTranslate(
-              "<name>Minimum</name> defines the frequency of the high-pass filter. The filters are off when "
-              "the limits are 20 Hz and 20 kHz."),
-          follower.BandpassMin},
-         {"Maximum", "Maximum",
-          OxTranslate(
-              "<name>Maximum</name> defines the frequency of the low-pass filter. The filters are off when "
-              "the limits are 20 Hz and 20 kHz."),
-          follower.BandpassMax},
-         {"Q", "Q",
-          OxTranslate("<name>Q</name> defines the bandwidth for the high-pass and low-pass filters."),
-          follower.BandpassQ}});
+    AddSettings(*band,
+                {{"Minimum", "Minimum",
+                  OxTranslate("<name>Minimum</name> defines the frequency of the high-pass filter. The "
+                              "filters are off when the limits are 20 Hz and 20 kHz."),
+                  follower.BandpassMin},
+                 {"Maximum", "Maximum",
+                  OxTranslate("<name>Maximum</name> defines the frequency of the low-pass filter. The "
+                              "filters are off when the limits are 20 Hz and 20 kHz."),
+                  follower.BandpassMax},
+                 {"Q", "Q",
+                  OxTranslate("<name>Q</name> defines the bandwidth for the high-pass and low-pass filters."),
+                  follower.BandpassQ}});
 }
 
 void OxLFOEditor::AddFollowerMode(OxControl& page)
@@ -267,18 +254,15 @@ void OxLFOEditor::AddFollowerMode(OxControl& page)
         new OxSwitcher(panel, "Mode", new OxValueEnum<OxLFOFollowerMode>(&follower.FollowerMode), true);
     mode->SetHelp(
         OxTranslate("<name>Mode</name> controls how the level becomes modulation. <value>Linear</value> uses "
-                    "it as it is, which often "
-                    "gives very low values, <value>Squared</value> raises them and "
-                    "<value>Logarithmic</value> maps decibels: a level "
-                    "of -40 dB gives 1%, 10% and 33% in these modes, when the range is -60 dB to 0 dB. "
-                    "<value>Direct</value> takes the "
-                    "signal itself, without attack and release, and is meant for control signals."));
+                    "it as it is, which often gives very low values, <value>Squared</value> raises them and "
+                    "<value>Logarithmic</value> maps decibels: a level of -40 dB gives 1%, 10% and 33% in "
+                    "these modes, when the range is -60 dB to 0 dB. <value>Direct</value> takes the signal "
+                    "itself, without attack and release, and is meant for control signals."));
     panel->AddLabeledControl(OxLabel("Mode"), mode);
     values.Add(mode);
     AddCheckBox(*panel, "Maximize", "Maximize",
                 "<name>Maximize</name> makes each sample of the input count as 0 or 1, depending on whether "
-                "it is above the "
-                "threshold, which gives quick and sharp transitions.",
+                "it is above the threshold, which gives quick and sharp transitions.",
                 &follower.Maximize);
     values.GetLast()->layoutRatio.x = 0;
 
@@ -315,32 +299,27 @@ void OxLFOEditor::AddEnvelopePage(OxControl& page)
     OxLFOEnvelope& envelope = modulator.Envelope;
     auto* mode =
         new OxSwitcher(&page, "Mode", new OxValueEnum<OxLFOEnvelopeMode>(&envelope.EnvelopeMode), true);
-    mode->SetHelp(OxTranslate(
-        "<name>Mode</name> controls what starts the envelope: notes from <value>MIDI</value>, or the "
-        "level of the <value>audio</value> input."));
+    mode->SetHelp(OxTranslate("<name>Mode</name> controls what starts the envelope: notes from "
+                              "<value>MIDI</value>, or the level of the <value>audio</value> input."));
     mode->OnNotify.AddHandler(this, &OxLFOEditor::OnChange);
     page.AddLabeledControl(OxLabel("Mode"), mode);
     values.Add(mode);
     if (kind != OxEditorMode::Sliders)
         AddGrid(page, 2);
     int first = values.GetCount();
-    AddSettings(
-        page, {{"Threshold On", "Threshold On",
-                OxTranslate("<name>Threshold On</name> defines level which, when reached, starts the "
-                            "envelope, thus it reacts "
-                            "like note-on event."),
-                envelope.ThresholdOn},
-               {"Threshold Off", "Threshold Off",
-                OxTranslate("<name>Threshold Off</name> defines the level below which a sustained envelope "
-                            "enters its release "
-                            "stage, as with a note-off event."),
-                envelope.ThresholdOff},
-               {"RMSLength", "RMS length",
-                OxTranslate(
-                    "<name>RMS length</name> defines how the input is smoothed, so that single peaks don't "
-                    "start notes. "
-                    "Long windows delay the notes; with very short ones the envelope becomes unpredictable."),
-                envelope.RMSLength}});
+    AddSettings(page, {{"Threshold On", "Threshold On",
+                        OxTranslate("<name>Threshold On</name> defines level which, when reached, starts the "
+                                    "envelope, thus it reacts like note-on event."),
+                        envelope.ThresholdOn},
+                       {"Threshold Off", "Threshold Off",
+                        OxTranslate("<name>Threshold Off</name> defines the level below which a sustained "
+                                    "envelope enters its release stage, as with a note-off event."),
+                        envelope.ThresholdOff},
+                       {"RMSLength", "RMS length",
+                        OxTranslate("<name>RMS length</name> defines how the input is smoothed, so that "
+                                    "single peaks don't start notes. Long windows delay the notes; with very "
+                                    "short ones the envelope becomes unpredictable."),
+                        envelope.RMSLength}});
     for (int i = first; i < values.GetCount(); i++)
         levelControlled.Add(values[i]);
     AddSettings(page, {{"LFOAmount", "LFO modulation", MakeOscillatorHelp("envelope"),
@@ -360,20 +339,16 @@ void OxLFOEditor::AddRandomPage(OxControl& page)
 {
     OxLFORandomizer& randomizer = modulator.Randomizer;
     new OxLayoutGrid(&page, 2);
-    AddSettings(
-        page,
-        {{"Speed", "Speed",
-          OxTranslate(
-              "<name>Speed</name> defines how quickly the values change, relatively to the tempo. 0% is the "
-              "tempo of the song."),
-          randomizer.Speed},
-         {"Smoothness", "Smoothness",
-          OxTranslate(
-              "<name>Smoothness</name> defines amount of smoothing of the randomizer curve in order to "
-              "minimize abrupt edges."),
-          randomizer.Smoothness},
-         {"LFOAmount", "LFO modulation", MakeOscillatorHelp("randomizer"),
-          randomizer.Projection.LFOModulation}});
+    AddSettings(page, {{"Speed", "Speed",
+                        OxTranslate("<name>Speed</name> defines how quickly the values change, relatively to "
+                                    "the tempo. 0% is the tempo of the song."),
+                        randomizer.Speed},
+                       {"Smoothness", "Smoothness",
+                        OxTranslate("<name>Smoothness</name> defines amount of smoothing of the randomizer "
+                                    "curve in order to minimize abrupt edges."),
+                        randomizer.Smoothness},
+                       {"LFOAmount", "LFO modulation", MakeOscillatorHelp("randomizer"),
+                        randomizer.Projection.LFOModulation}});
     AddProjection(page, randomizer.Projection, "randomizer");
 }
 
@@ -383,52 +358,44 @@ void OxLFOEditor::AddPitchPage(OxControl& page)
 {
     OxLFOPitch& pitch = modulator.Pitch;
     AddGrid(page, 2);
-    AddSettings(
-        page,
-        {{"MinFrequency", "Min frequency",
-          OxTranslate(
-              "<name>Min frequency</name> defines the detected frequency that gives the parameters their "
-              "minimum value."),
-          pitch.MinFrequency},
-         {"MaxFrequency", "Max frequency",
-          OxTranslate(
-              "<name>Max frequency</name> defines the detected frequency that gives the parameters their "
-              "maximum value."),
-          pitch.MaxFrequency},
-         {"LFOAmount", "LFO modulation", MakeOscillatorHelp("pitch detector"), pitch.LFOModulation}});
+    AddSettings(page,
+                {{"MinFrequency", "Min frequency",
+                  OxTranslate("<name>Min frequency</name> defines the detected frequency that gives the "
+                              "parameters their minimum value."),
+                  pitch.MinFrequency},
+                 {"MaxFrequency", "Max frequency",
+                  OxTranslate("<name>Max frequency</name> defines the detected frequency that gives the "
+                              "parameters their maximum value."),
+                  pitch.MaxFrequency},
+                 {"LFOAmount", "LFO modulation", MakeOscillatorHelp("pitch detector"), pitch.LFOModulation}});
     AddSideChain(page);
 
     OxControl* detector =
         AddPanel(page, "Detector", "Detector",
-                 "<name>Detector panel</name> contains parameters affecting the pitch detection. These "
-                 "you can use to make the detector work well with your audio material.");
+                 "<name>Detector panel</name> contains parameters affecting the pitch detection. These you "
+                 "can use to make the detector work well with your audio material.");
     AddGrid(*detector, 2);
     AddSettings(
         *detector,
         {{"MinFrequencyRec", "Min frequency",
-          OxTranslate(
-              "<name>Min frequency</name> defines the lowest frequency that is possible; what lies below is "
-              "ignored as an error. Female vocals rarely go below 100 Hz, for example."),
+          OxTranslate("<name>Min frequency</name> defines the lowest frequency that is possible; what lies "
+                      "below is ignored as an error. Female vocals rarely go below 100 Hz, for example."),
           pitch.MinRecognizedFrequency},
          {"MaxFrequencyRec", "Max frequency",
-          OxTranslate(
-              "<name>Max frequency</name> defines the highest frequency that is possible; what lies above is "
-              "ignored as an error."),
+          OxTranslate("<name>Max frequency</name> defines the highest frequency that is possible; what lies "
+                      "above is ignored as an error."),
           pitch.MaxRecognizedFrequency},
          {"Stabilization", "Stabilization",
           OxTranslate("<name>Stabilization</name> defines how long a bigger change of the pitch must last. "
-                      "It helps with "
-                      "material that has short inharmonic parts, such as voice."),
+                      "It helps with material that has short inharmonic parts, such as voice."),
           pitch.Stabilization},
          {"Speed", "Speed",
           OxTranslate("<name>Speed</name> defines how quickly the pitch may change. Lower it for parameters "
-                      "that don't "
-                      "handle abrupt changes well."),
+                      "that don't handle abrupt changes well."),
           pitch.Speed},
          {"Accuracy", "Accuracy",
           OxTranslate("<name>Accuracy</name> defines how quickly and accurately the detector will work at "
-                      "the the expense "
-                      "of higher CPU usage."),
+                      "the the expense of higher CPU usage."),
           pitch.Accuracy},
          {"Threshold", "Threshold",
           OxTranslate(
@@ -454,23 +421,18 @@ void OxLFOEditor::AddPitchPage(OxControl& page)
               "<name>Cents</name> shifts the detected pitch by specified number of cents of a semitone."),
           pitch.ShiftCents}});
 
-    OxControl* tune = AddPanel(
-        page, "Auto-tune", "Auto-tune",
-        "<name>Auto-tune panel</name> pulls the detected pitch to notes, as an automatic tuner does. "
-        "The input itself isn't changed.");
+    OxControl* tune = AddPanel(page, "Auto-tune", "Auto-tune",
+                               "<name>Auto-tune panel</name> pulls the detected pitch to notes, as an "
+                               "automatic tuner does. The input itself isn't changed.");
     AddEnableButton(*tune, pitch.AutoTuneEnable,
                     "<name><img icon=enable> button</name> enables or disables the auto-tuner.");
     AddGrid(*tune, 2);
-    AddSettings(
-        *tune,
-        {{"Speed", "Speed",
-          OxTranslate(
-              "<name>Speed</name> defines how quickly the tuning follows a change of the note. A quick one "
-              "is in tune at once, but sounds less natural."),
-          pitch.AutoTuneSpeed},
-         {"Depth", "Depth",
-          OxTranslate(
-              "<name>Depth</name> defines how exactly the result is in tune; 100% is exact, and less allows "
-              "more deviation."),
-          pitch.AutoTuneDepth}});
+    AddSettings(*tune, {{"Speed", "Speed",
+                         OxTranslate("<name>Speed</name> defines how quickly the tuning follows a change of "
+                                     "the note. A quick one is in tune at once, but sounds less natural."),
+                         pitch.AutoTuneSpeed},
+                        {"Depth", "Depth",
+                         OxTranslate("<name>Depth</name> defines how exactly the result is in tune; 100% is "
+                                     "exact, and less allows more deviation."),
+                         pitch.AutoTuneDepth}});
 }

@@ -19,13 +19,11 @@
 #include "plugin/editors/ParameterControl.h"
 
 namespace {
-constexpr char ModulatorHelp[] = "<name>Modulator button</name> shows the settings of the modulator. Its "
-                                 "check box enables or disables it. "
-                                 "The right mouse button or the pencil opens the learning menu: after "
-                                 "\"Learn\" or \"Clear & learn\" every "
-                                 "parameter that you touch is associated with the modulator, with the range "
-                                 "that you move it through, until "
-                                 "you click the button again.";
+constexpr char ModulatorHelp[] =
+    "<name>Modulator button</name> shows the settings of the modulator. Its check box enables or disables "
+    "it. The right mouse button or the pencil opens the learning menu: after \"Learn\" or \"Clear & learn\" "
+    "every parameter that you touch is associated with the modulator, with the range that you move it "
+    "through, until you click the button again.";
 constexpr char ModulatorMenuHelp[] =
     "<name><img icon=pencil> button</name> opens the smart-learn menu, as does the right mouse button. While "
     "it learns, a modulator does nothing but record the parameters that you change and the interval of their "
@@ -34,8 +32,7 @@ constexpr char ModulatorMenuHelp[] =
 constexpr char MultiParameterHelp[] =
     "<name>Multiparameter button</name> shows the settings of the multiparameter. The right mouse button or "
     "the pencil opens the learning menu: after \"Learn\" or \"Clear & learn\" every parameter that you touch "
-    "is "
-    "associated with the multiparameter, with the range that you move it through.";
+    "is associated with the multiparameter, with the range that you move it through.";
 constexpr char MultiParameterMenuHelp[] =
     "<name><img icon=pencil> button</name> opens the smart-learn menu, as does the right mouse button. While "
     "it learns, a multiparameter does nothing but record the parameters that you change and the interval of "

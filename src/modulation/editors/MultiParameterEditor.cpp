@@ -21,9 +21,8 @@ public:
         : OxTargetEditor(&owner, "MultiParamParameters", owner.multiParameter, ListPlace::Beside),
           owner(owner)
     {
-        SetHelp(OxTranslate(
-            "<name>Parameters panel</name> configures how the multiparameter assignes values to the "
-            "target parameters."));
+        SetHelp(OxTranslate("<name>Parameters panel</name> configures how the multiparameter assignes values "
+                            "to the target parameters."));
     }
 
     void Actualise() override
@@ -41,11 +40,10 @@ protected:
             return OxTargetEditor::AddSettings(panel);
         auto* box =
             new OxCheckBox(&panel, "Interpolate", OxLabel("Interpolate values"), &GetTarget().Interpolate);
-        box->SetHelp(OxTranslate("<name>Interpolate values</name> makes the parameter glide between the "
-                                 "banks. Without it, it takes the value of "
-                                 "the nearest one: with 0% in the first and 100% in the second bank, a "
-                                 "multiparameter at 30% gives 30% with "
-                                 "interpolation and 0% without it."));
+        box->SetHelp(OxTranslate(
+            "<name>Interpolate values</name> makes the parameter glide between the banks. Without it, it "
+            "takes the value of the nearest one: with 0% in the first and 100% in the second bank, a "
+            "multiparameter at 30% gives 30% with interpolation and 0% without it."));
         (new OxLayoutTop(&panel))->Add(box);
         panel.SetClientControl(banks = new OxBankEditor(&panel, owner.multiParameter, *this));
     }
@@ -103,17 +101,15 @@ OxEdit* OxMultiParameterEditor::AddEdit(OxControl& panel, const char* editId, co
 void OxMultiParameterEditor::AddSettings(OxControl& panel)
 {
     auto* grid = new OxLayoutGrid(&panel, 4);
-    name = AddEdit(
-        panel, "Name",
-        "<name>Name</name> is shown on the multiparameter button. A multiparameter with a name also appears "
-        "among "
-        "the parameters of active presets, unless the name begins with *, which is meant for internal ones.",
-        multiParameter.Name);
-    group = AddEdit(
-        panel, "Group",
-        "<name>Group</name> can be used to put some multiparameters into the same group, which results in "
-        "placing them in the same panel on the active preset editor.",
-        multiParameter.Group);
+    name = AddEdit(panel, "Name",
+                   "<name>Name</name> is shown on the multiparameter button. A multiparameter with a name "
+                   "also appears among the parameters of active presets, unless the name begins with *, "
+                   "which is meant for internal ones.",
+                   multiParameter.Name);
+    group = AddEdit(panel, "Group",
+                    "<name>Group</name> can be used to put some multiparameters into the same group, which "
+                    "results in placing them in the same panel on the active preset editor.",
+                    multiParameter.Group);
     auto addSwitcher = [&](const char* controlId, const char* label, const char* controlHelp,
                            OxValue* value) {
         auto* control = new OxSwitcher(&panel, controlId, value, true);
@@ -124,24 +120,19 @@ void OxMultiParameterEditor::AddSettings(OxControl& panel)
     };
     addSwitcher("Mode", "Mode",
                 "<name>Mode</name> controls how the multiparameter works. <value>Normal</value> is a slider. "
-                "<value>Switch"
-                "</value> is a button with two states: pushing it moves the value from 0% to 100% over the "
-                "switch time, and "
-                "releasing it moves it back. <value>Trigger</value> goes to 100% and returns by itself. "
-                "<value>Banks</value> "
-                "moves between stored settings.",
+                "<value>Switch</value> is a button with two states: pushing it moves the value from 0% to "
+                "100% over the switch time, and releasing it moves it back. <value>Trigger</value> goes to "
+                "100% and returns by itself. <value>Banks</value> moves between stored settings.",
                 new OxValueEnum<OxMultiParameterMode>(&multiParameter.Mode));
     addSwitcher("ValueMode", "Value mode",
                 "<name>Value mode</name> controls how the value reads: in <value>percents</value>, or "
-                "<value>by first "
-                "parameter</value>, in the unit of the first parameter in the list, such as decibels when "
-                "that is a gain.",
+                "<value>by first parameter</value>, in the unit of the first parameter in the list, such as "
+                "decibels when that is a gain.",
                 new OxValueEnum<OxMultiParameterValueMode>(&multiParameter.ValueMode));
     switchTime = new OxTracker(&panel, "SwitchTime", OxCreateParameterValue(multiParameter.SwitchTime), true);
-    switchTime->SetHelp(
-        OxTranslate("<name>Switch time</name> defines time needed to switch from the minimum value to the "
-                    "maximum one, or conversely. It "
-                    "is used only in <value>switch</value> and <value>trigger</value> modes."));
+    switchTime->SetHelp(OxTranslate(
+        "<name>Switch time</name> defines time needed to switch from the minimum value to the maximum one, "
+        "or conversely. It is used only in <value>switch</value> and <value>trigger</value> modes."));
     OxBindControlToParameter(*switchTime, multiParameter.SwitchTime.CustomParameter);
     panel.AddLabeledControl(OxLabel("Switch time"), switchTime);
     grid->SetSpan(switchTime, 3);

@@ -18,16 +18,12 @@
 namespace {
 constexpr char RangeModeHelp[] =
     "<name>Range mode</name> controls how the range is defined. <value>Up and down</value> takes values "
-    "above and "
-    "below <reference>Value</reference>, and compresses the interval when it doesn't fit: with value 10% and "
-    "depth "
-    "100% it goes from 0% to 20%. <value>Full range</value> never compresses it, so the value may not stay "
-    "in the "
-    "middle: with value 10% and depth 50% it goes from 0% to 50%, with value 50% from 25% to 75%. <value>Up "
-    "only</value> and <value>Down only</value> start from the value and go one way: with value 10% and depth "
-    "50% from "
-    "10% up to 60%. <value>Interval</value> goes from <reference>Value</reference> to <reference>Maximal "
-    "value</reference>.";
+    "above and below <reference>Value</reference>, and compresses the interval when it doesn't fit: with "
+    "value 10% and depth 100% it goes from 0% to 20%. <value>Full range</value> never compresses it, so the "
+    "value may not stay in the middle: with value 10% and depth 50% it goes from 0% to 50%, with value 50% "
+    "from 25% to 75%. <value>Up only</value> and <value>Down only</value> start from the value and go one "
+    "way: with value 10% and depth 50% from 10% up to 60%. <value>Interval</value> goes from "
+    "<reference>Value</reference> to <reference>Maximal value</reference>.";
 
 } // namespace
 
@@ -52,14 +48,13 @@ OxTargetEditor<T>::OxTargetEditor(OxControl* parent, const OxString& id, Contain
     };
     addButton("add", OxStdIcon::Add,
               "<name><img icon=add> button</name> adds a parameter to the list of controlled parameters. "
-              "Alternativelly "
-              "you can use the learn feature, which opens with the right mouse button in the main window.",
+              "Alternativelly you can use the learn feature, which opens with the right mouse button in the "
+              "main window.",
               &OxTargetEditor::OnAdd);
-    addButton(
-        "delete", OxStdIcon::Delete,
-        "<name><img icon=delete> button</name> deletes the selected parameter from the list of controlled "
-        "parameters.",
-        &OxTargetEditor::OnDelete);
+    addButton("delete", OxStdIcon::Delete,
+              "<name><img icon=delete> button</name> deletes the selected parameter from the list of "
+              "controlled parameters.",
+              &OxTargetEditor::OnDelete);
 
     settings = new OxContainer(this, "ParameterSettings");
     OxLayout* layout = place == ListPlace::Above ? (OxLayout*)new OxLayoutTop(this) : new OxLayoutLeft(this);
@@ -176,9 +171,8 @@ void OxTargetEditor<T>::CreateSettings()
         auto* parameter =
             new OxButton(settings, "Parameter", OxContentDataRef::FromLabel(list->GetItem(selected)->text),
                          this, &OxTargetEditor::OnChooseParameter);
-        parameter->SetHelp(
-            OxTranslate("<name>Parameter</name> defines target parameter being modulated. The set "
-                        "contains all automatable parameters."));
+        parameter->SetHelp(OxTranslate("<name>Parameter</name> defines target parameter being modulated. The "
+                                       "set contains all automatable parameters."));
         settings->AddLabeledControl(OxLabel("Parameter"), parameter);
         AddSettings(*settings);
     }
@@ -211,19 +205,17 @@ void OxTargetEditor<T>::AddSettings(OxControl& panel)
         makePosition(target.MaxValue));
     AddValue(panel, Container::Range, "Depth", "Depth",
              "<name>Depth</name> defines modulation range, size of the interval from which the values are "
-             "used. Higher "
-             "depth causes higher modulation and more audible effect.",
+             "used. Higher depth causes higher modulation and more audible effect.",
              depth);
 
     new OxLayoutTop(&panel);
     AddCheckBox(panel, "Invert", "Invert",
                 "<name>Invert</name> checkbox inverts the modulator shape, so minimum becomes maximum etc.",
                 target.Invert);
-    AddCheckBox(
-        panel, "UseFirstRange", "Use first parameter's range",
-        "<name>Use first parameter's range</name> makes the parameter use the range of the first one in the "
-        "list, so that one range controls several parameters at once.",
-        target.UseFirstRange);
+    AddCheckBox(panel, "UseFirstRange", "Use first parameter's range",
+                "<name>Use first parameter's range</name> makes the parameter use the range of the first one "
+                "in the list, so that one range controls several parameters at once.",
+                target.UseFirstRange);
     useFirstRange = panel.GetChildren().GetLast();
     AddShape(panel);
     EnableSettings();
@@ -263,9 +255,8 @@ void OxTargetEditor<T>::AddShape(OxControl& panel)
     shape->SetControlType(OxControlType::Panel);
     shape->SetCaption(OxTranslate("Shape"), OxCaptionType::Small);
     shape->SetHelp(OxTranslate("<name>Shape graph</name> lets you tweak how the input value, on the X axis, "
-                               "is led to the resulting one, on the "
-                               "Y axis. It costs some processing time, so it is used only when it is enabled "
-                               "by the button in its caption."));
+                               "is led to the resulting one, on the Y axis. It costs some processing time, "
+                               "so it is used only when it is enabled by the button in its caption."));
     shape->OnNotify.AddHandler(this, &OxTargetEditor::OnShape);
     new OxEnableButton(*shape, &target.ShapeEnabled, OxString(), "ShapeEnabled");
     panel.SetClientControl(shape);

@@ -39,10 +39,10 @@ void OxAudioPluginHostSyncBase::Initialize(OxParameterInfo& group, OxParameterIn
     Group = &group;
     Length = &length;
     Phase = &phase;
-    group.InitGroup(OxTranslate("Synchronization"),
-                    OxTranslate("<name>Synchronization panel</name> contains parameters for to-host "
-                                "synchronization."),
-                    false, "sync" + suffix, &Enabled);
+    group.InitGroup(
+        OxTranslate("Synchronization"),
+        OxTranslate("<name>Synchronization panel</name> contains parameters for to-host synchronization."),
+        false, "sync" + suffix, &Enabled);
     std::fill_n(group.Columns, 3, 3);
     length.InitEnum(OxTranslate("Length"), "synclength__" + suffix,
                     OxTranslate("<name>Length</name> defines note length, therefore speed."), lengthNames,
