@@ -53,16 +53,7 @@ void ProcessSections(const Filter<double>* filters, int count, const Channel* ch
         return;
     for (int c = 0; c < channelCount; c += 2) {
         int together = std::min(2, channelCount - c);
-        SectionKernel::Chains chains = {filters, 0, 1, 0, {channels[c], channels[c + together - 1]}};
-        for (int done = 0; done < count; done += chains.count) {
-            chains.filters = filters + done;
-            chains.count = std::min(count - done, SectionKernel::MaxSections);
-            SectionKernel::Run(chains, together, length);
-            for (Channel& channel : chains.channels) {
-                channel.states += chains.count;
-                channel.source = channel.destination;
-            }
-        }
+        SectionKernel::Run({filters, count, 1, 0, {channels[c], channels[c + together - 1]}}, length);
         for (int i = 0; i < together; i++)
             Settle(channels[c + i].states, count);
     }
@@ -87,10 +78,10 @@ void ProcessCascadePair(const Filter<double>* filters, OxIIRState* states, const
         return;
     Channel a = {states, source, destinationA}, b = {states + 1, source, destinationB};
     if (destinationB == source) { // B comes first, so A hears its result
-        SectionKernel::Run({filters + 1, 4, 2, 0, {b, b}}, 1, length);
-        SectionKernel::Run({filters, 4, 2, 0, {a, a}}, 1, length);
+        SectionKernel::Run({filters + 1, 4, 2, 0, {b, b}}, length);
+        SectionKernel::Run({filters, 4, 2, 0, {a, a}}, length);
     } else {
-        SectionKernel::Run({filters, 4, 2, 1, {a, b}}, 2, length);
+        SectionKernel::Run({filters, 4, 2, 1, {a, b}}, length);
     }
     Settle(states, 8);
 }

@@ -2,6 +2,7 @@
 
 #include "dsp/ProcessorFeatures.h"
 
+#include <cmath>
 #include <immintrin.h>
 
 namespace SectionKernel {
@@ -38,9 +39,9 @@ inline Vector Keep(Vector value, Vector, Vector)
 {
     return value;
 }
-inline Vector AddOffset(Vector y)
+inline bool IsBeyond(Vector y)
 {
-    return float(y) + 1e-15f;
+    return !(std::fabs(y) <= 10);
 }
 inline Vector Clip(Vector y)
 {
@@ -82,9 +83,9 @@ inline Vector Keep(Vector value, Vector, Vector)
 {
     return value;
 }
-inline Vector AddOffset(Vector y)
+inline bool IsBeyond(Vector y)
 {
-    return _mm_cvtps_pd(_mm_add_ps(_mm_cvtpd_ps(y), _mm_set1_ps(1e-15f)));
+    return _mm_movemask_pd(_mm_cmpnle_pd(_mm_andnot_pd(_mm_set1_pd(-0.0), y), _mm_set1_pd(10)));
 }
 inline Vector Clip(Vector y)
 {
@@ -119,9 +120,10 @@ LANES_TARGET inline Vector Keep(Vector value, Vector old, Vector idle)
 {
     return _mm256_blendv_pd(value, old, idle);
 }
-LANES_TARGET inline Vector AddOffset(Vector y)
+LANES_TARGET inline bool IsBeyond(Vector y)
 {
-    return _mm256_cvtps_pd(_mm_add_ps(_mm256_cvtpd_ps(y), _mm_set1_ps(1e-15f)));
+    return _mm256_movemask_pd(
+        _mm256_cmp_pd(_mm256_andnot_pd(_mm256_set1_pd(-0.0), y), _mm256_set1_pd(10), _CMP_NLE_UQ));
 }
 LANES_TARGET inline Vector Clip(Vector y)
 {
@@ -175,28 +177,17 @@ bool IsWide(const Chains& chains, int length)
 }
 } // namespace
 
-void Run(const Chains& chains, int channelCount, int length)
-{
-    bool isMono = channelCount == 1;
-    if (IsWide(chains, length))
-        (isMono ? FourLanes::Mono::Run<FourLanes::Mono::Direct>
-                : FourLanes::Stereo::Run<FourLanes::Stereo::Direct>)(chains, length);
-    else
-        (isMono ? Mono::Run<Mono::Direct> : Stereo::Run<Stereo::Direct>)(chains, length);
-}
-
 void RunClipped(const Chains& chains, int channelCount, int length)
 {
     bool isMono = channelCount == 1;
     if (IsWide(chains, length))
-        (isMono ? FourLanes::Mono::Run<FourLanes::Mono::Clipped>
-                : FourLanes::Stereo::Run<FourLanes::Stereo::Clipped>)(chains, length);
+        (isMono ? FourLanes::Mono::Run : FourLanes::Stereo::Run)(chains, length);
     else if (isMono)
-        Mono::Run<Mono::Clipped>(chains, length);
+        Mono::Run(chains, length);
     else if (length < 32)
         Stereo::RunShort(chains, length);
     else
-        Stereo::Run<Stereo::Clipped>(chains, length);
+        Stereo::Run(chains, length);
 }
 
 template <int FixedCount>

@@ -6,7 +6,7 @@
 // Runs chains of second-order sections over one or two channels, which lie side by side in the lanes of a
 // register. Every lane computes what plain code computes, so results never depend on the lanes.
 namespace SectionKernel {
-constexpr int MaxSections = 12; // the most that one run takes
+constexpr int MaxSections = 12; // the most that one run of clipped sections takes
 
 struct Chains {
     const OxAudioFilters::Filter<double>* filters;
@@ -24,7 +24,8 @@ struct MovingChains {
     OxAudioFilters::Channel channels[2];
 };
 
-void Run(const Chains& chains, int channelCount, int length);
+// A single channel is given twice. What each section gives is rounded and gets 1e-15 added.
+void Run(const Chains& chains, int length);
 void RunClipped(const Chains& chains, int channelCount, int length);
 void RunMoving(const MovingChains& chains, int channelCount, int length); // clipped, too
 } // namespace SectionKernel

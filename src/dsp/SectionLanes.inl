@@ -11,50 +11,19 @@ struct Coefficients {
     Vector b0, b1, b2, negA1, negA2;
 };
 
-struct Direct : Coefficients {
-    Vector x2, y2, x1, y1;
-
-    LANES_INLINE Vector Step(Vector x)
-    {
-        Vector y = b0 * x + b1 * x1 + b2 * x2 + negA2 * y2 + negA1 * y1; // y1 last: it is known last
-        x2 = x1, x1 = x;
-        y2 = y1, y1 = y;
-        return AddOffset(y);
-    }
-    LANES_INLINE void KeepIdle(const Direct& old, const Vector& idle)
-    {
-        x2 = Keep(x2, old.x2, idle);
-        y2 = Keep(y2, old.y2, idle);
-        x1 = Keep(x1, old.x1, idle);
-        y1 = Keep(y1, old.y1, idle);
-    }
-    LANES_INLINE void Load(int lane, const double* history)
-    {
-        SetLane(x2, lane, history[0]);
-        SetLane(y2, lane, history[1]);
-        SetLane(x1, lane, history[2]);
-        SetLane(y1, lane, history[3]);
-    }
-    LANES_INLINE void Store(int lane, double* history) const
-    {
-        history[0] = GetLane(x2, lane);
-        history[1] = GetLane(y2, lane);
-        history[2] = GetLane(x1, lane);
-        history[3] = GetLane(y1, lane);
-    }
-};
-
-struct Clipped : Coefficients {
+struct Section : Coefficients {
     Vector s1, s2;
 
     LANES_INLINE Vector Step(Vector x)
     {
-        Vector y = Clip(b0 * x + s1);
+        Vector y = b0 * x + s1;
+        if (IsBeyond(y)) [[unlikely]] // a branch, since the next sample would wait for the clipping
+            y = Clip(y);
         s1 = b1 * x + s2 + negA1 * y;
         s2 = b2 * x + negA2 * y;
         return y;
     }
-    LANES_INLINE void KeepIdle(const Clipped& old, const Vector& idle)
+    LANES_INLINE void KeepIdle(const Section& old, const Vector& idle)
     {
         s1 = Keep(s1, old.s1, idle);
         s2 = Keep(s2, old.s2, idle);
@@ -72,7 +41,6 @@ struct Clipped : Coefficients {
 };
 
 // Each section works one sample behind the one before it, so that within a step none waits for another.
-template <class Section>
 struct Pipeline {
     LANES_TARGET Pipeline(const Chains& newChains, int newLength) : chains(newChains), length(newLength)
     {
@@ -182,7 +150,7 @@ struct Pipeline {
 LANES_TARGET inline void RunShort(const Chains& chains, int length)
 {
     const auto &left = chains.channels[0], &right = chains.channels[Channels - 1];
-    Clipped sections[MaxSections];
+    Section sections[MaxSections];
     for (int k = 0; k < chains.count; k++) {
         // Whole registers at once; filled lane by lane, each would be waited for.
         const auto &a = chains.filters[k * chains.stride], &b = (&a)[chains.channelStride];
@@ -210,7 +178,7 @@ LANES_TARGET void RunMoving(const MovingChains& chains, int length)
 {
     const int count = FixedCount ? FixedCount : chains.count;
     const auto &left = chains.channels[0], &right = chains.channels[Channels - 1];
-    Clipped sections[FixedCount ? FixedCount : MaxSections];
+    Section sections[FixedCount ? FixedCount : MaxSections];
     for (int k = 0; k < count; k++) {
         sections[k].s1 = Spread(left.states[k].history[2], right.states[k].history[2]);
         sections[k].s2 = Spread(left.states[k].history[0], right.states[k].history[0]);
@@ -236,29 +204,28 @@ LANES_TARGET void RunMoving(const MovingChains& chains, int length)
             sections[k].Store(lane, chains.channels[lane].states[k].history);
 }
 
-template <class Section>
 LANES_TARGET void Run(const Chains& chains, int length)
 {
-    Pipeline<Section> pipeline(chains, length);
+    Pipeline pipeline(chains, length);
     int delay = chains.count - 1, time = 0;
     for (; time < delay; time++)
         pipeline.StepAtEdge(time);
     if (time < length) {
         switch (pipeline.count) {
         case 1:
-            pipeline.template StepInside<1>(time, length);
+            pipeline.StepInside<1>(time, length);
             break;
         case 2:
-            pipeline.template StepInside<2>(time, length);
+            pipeline.StepInside<2>(time, length);
             break;
         case 3:
-            pipeline.template StepInside<3>(time, length);
+            pipeline.StepInside<3>(time, length);
             break;
         case 4:
-            pipeline.template StepInside<4>(time, length);
+            pipeline.StepInside<4>(time, length);
             break;
         case 5:
-            pipeline.template StepInside<5>(time, length);
+            pipeline.StepInside<5>(time, length);
             break;
         default:
             pipeline.StepInside(time, length);
