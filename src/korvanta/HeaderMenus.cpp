@@ -110,11 +110,12 @@ void Header::AddEditorModes()
 
 void Header::OnSettingsMenu(OxOnNotifyParams*)
 {
-    int id = menu->chosenId;
-    if (id >= FirstCommand)
-        OxReportErrors(&editor, [&] { (this->*MenuCommands[id - FirstCommand].run)(); });
-    else if (id != OxMenu::NothingChosen)
-        plugin.ChangeEditorMode(id);
+    OxReportErrors(&editor, [this, id = menu->chosenId] {
+        if (id >= FirstCommand)
+            (this->*MenuCommands[id - FirstCommand].run)();
+        else if (id != OxMenu::NothingChosen)
+            plugin.ChangeEditorMode(id);
+    });
 }
 
 void Header::ShowSettings()

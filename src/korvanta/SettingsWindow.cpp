@@ -121,7 +121,7 @@ void SettingsWindow::OnSwitch(OxOnNotifyParams* params)
 {
     auto* box = static_cast<OxCheckBox*>(params->sender);
     const Switch& changed = Switches[GetNumber(params)];
-    changed.set(*this, box->GetCheckState());
+    OxReportErrors(this, [&] { changed.set(*this, box->GetCheckState()); });
     box->SetCheckState(changed.isOn(plugin));
 }
 
