@@ -2,6 +2,7 @@
 
 #include "dsp/ProcessorFeatures.h"
 #include "dsp/SectionDesign.h"
+#include "dsp/SineCosine.h"
 
 #include <algorithm>
 
@@ -35,11 +36,10 @@ void MovingSection::ComputeAngles(double sampleRate, int count, const MovingSect
         std::copy_n(neighbour->sine, count, sine);
         return;
     }
-    for (int i = 0; i < count; i++) {
-        Angle angle = GetAngle(frequency[i], sampleRate);
-        cosine[i] = angle.cosine;
-        sine[i] = angle.sine;
-    }
+    double angles[MaxPoints];
+    for (int i = 0; i < count; i++)
+        angles[i] = GetRadians(frequency[i], sampleRate);
+    OxSineCosine(angles, count, sine, cosine);
 }
 
 SectionCoefficients MovingSection::Get(int point) const

@@ -12,7 +12,7 @@ void DetectProcessorFeatures()
     HasSSE41 = __builtin_cpu_supports("sse4.1");
     HasSSE42 = __builtin_cpu_supports("sse4.2");
     HasAVX = __builtin_cpu_supports("avx");
-    HasAVX2 = __builtin_cpu_supports("avx2");
+    HasAVX2 = __builtin_cpu_supports("avx2") && __builtin_cpu_supports("fma");
 }
 
 // Loops choose their instructions by these, whoever starts the library.

@@ -105,9 +105,14 @@ struct Angle {
     double cosine, sine;
 };
 
+inline double GetRadians(double frequency, double sampleRate) // for each sample
+{
+    return std::min(frequency, 0.4999 * sampleRate) * 6.283185307179586 / sampleRate;
+}
+
 inline Angle GetAngle(double frequency, double sampleRate)
 {
-    double w = std::min(frequency, 0.4999 * sampleRate) * 6.283185307179586 / sampleRate;
+    double w = GetRadians(frequency, sampleRate);
     return {std::cos(w), std::sin(w)};
 }
 } // namespace OxAudioFilters
