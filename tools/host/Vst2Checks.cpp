@@ -2,6 +2,7 @@
 #include "host/Vst2Host.h"
 
 #include <cstring>
+#include <set>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -119,6 +120,9 @@ std::string CheckTexts(Vst2Host& host)
         CheckText(host, EffectOp::GetParameterDisplay, i, ParameterTextSize, false);
         CheckText(host, EffectOp::GetParameterLabel, i, ParameterTextSize, false);
     }
+    std::set<std::string> names; // some hosts know parameters by nothing else
+    for (const Parameter& parameter : host.GetParameters())
+        Expect(names.insert(parameter.name).second, "two parameters are called " + parameter.name);
     return "";
 }
 

@@ -1,5 +1,6 @@
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 
+#include "core/Characters.h"
 #include "hosts/PluginState.h"
 #include "platform/Thread.h"
 
@@ -23,6 +24,28 @@ void CopyText(void* target, int size, const OxString& text)
         length--;
     std::memcpy(target, data, length);
     ((char*)target)[length] = 0;
+}
+
+// Some hosts know parameters by their names alone, so each part of a long one has to leave something.
+OxString ShortenName(OxString name, int length)
+{
+    if (name.GetLength() > length)
+        name.ReplaceNoCase(" - ", " ");
+    while (name.GetLength() > length) {
+        int longestEnd = 0, longest = 0;
+        for (int start = 0, end; start < name.GetLength(); start = end + 1) {
+            for (end = start; end < name.GetLength() && name[end] != ' ';)
+                end++;
+            if (end - start > longest && !OxIsDigit(name[start])) {
+                longest = end - start;
+                longestEnd = end;
+            }
+        }
+        if (!longest)
+            break;
+        name.Delete(longestEnd - 1, 1);
+    }
+    return name;
 }
 
 } // namespace
@@ -125,7 +148,8 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
         return 0;
     case EffectOp::GetParameterName:
         *(char*)data = 0; // stands when the plug-in fails
-        CopyText(data, ParameterTextSize, plugin->GetParameterID(index));
+        CopyText(data, ParameterTextSize,
+                 ShortenName(plugin->GetParameterID(index), ParameterTextSize - 1));
         return 0;
     case EffectOp::GetParameterDisplay:
         *(char*)data = 0;
