@@ -217,18 +217,19 @@ void X11Screen::Focus(Window& window)
 // One that the host has passed on itself doesn't go to and fro.
 void X11Screen::ReturnKey(Window& window)
 {
-    const long mask = lastKey.type == KeyPress ? KeyPressMask : KeyReleaseMask;
-    XWindowAttributes attributes;
-    for (XID id = lastKey.send_event ? 0 : window.host; id && XGetWindowAttributes(display, id, &attributes);
-         id = GetParent(id)) {
-        if (!(attributes.all_event_masks & mask))
-            continue;
-        XEvent event;
-        event.xkey = lastKey;
-        event.xkey.window = id; // toolkits look at it
-        XSendEvent(display, id, False, mask, &event);
+    if (lastKey.send_event)
         return;
-    }
+    XID receiver = window.host;
+    XWindowAttributes attributes;
+    while (receiver && XGetWindowAttributes(display, receiver, &attributes) &&
+           !(attributes.all_event_masks & KeyPressMask))
+        receiver = GetParent(receiver);
+    if (!receiver) // newer toolkits get keys in another way, but understand these
+        receiver = FindTopWindow(window.host);
+    XEvent event;
+    event.xkey = lastKey;
+    event.xkey.window = receiver; // toolkits look at it
+    XSendEvent(display, receiver, False, NoEventMask, &event);
 }
 
 void X11Screen::GrabForMenu(Window* menu)
