@@ -16,9 +16,12 @@ void MovingSection::Design(int newType, double sampleRate, int count, const Movi
         return;
     }
     ComputeAngles(sampleRate, count, neighbour);
-    double amplitudes[MaxPoints];
-    for (int i = 0; i < count; i++)
-        amplitudes[i] = i && gain[i] == gain[i - 1] ? amplitudes[i - 1] : GetAmplitude(gain[i]);
+    double amplitudes[MaxPoints], amplitude = 1;
+    for (int i = 0; i < count; i++) {
+        if (i == 0 || gain[i] != gain[i - 1])
+            amplitude = GetAmplitude(gain[i]);
+        amplitudes[i] = amplitude;
+    }
     WithSectionType(type, [&](auto constant) {
         OxRunForProcessor([&]() OX_INLINE {
             for (int i = 0; i < count; i++) // several at once

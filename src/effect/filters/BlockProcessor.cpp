@@ -139,10 +139,10 @@ void OxGeneralizedFilter::BlockProcessor::Process(const BlockContext& context)
         processUpTo(points.start);
         filter.SetParameters(tracks[0]);
     }
+    FilterParameters parameters[MaxPoints];
     while (points.start < length && !tracks.AreConstant()) {
         points.count = std::min(MaxPoints, (length - 1 - points.start) / points.interval + 1);
         tracks.Fill(points);
-        FilterParameters parameters[MaxPoints];
         for (int k = 0; k < points.count; k++)
             parameters[k] = tracks[k];
         processUpTo(points.start);
