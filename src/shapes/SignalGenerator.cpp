@@ -1,5 +1,7 @@
 #include "shapes/SignalGenerator.h"
 
+#include "dsp/ProcessorFeatures.h"
+
 #include <algorithm>
 
 OxSignalGeneratorSettings::OperationsRecord::OperationsRecord()
@@ -77,11 +79,11 @@ bool OxSignalGenerator::Prepare()
     return true;
 }
 
-static float ReadTable(const float* table, double phase)
+static OX_INLINE inline float ReadTable(const float* table, double phase)
 {
     constexpr int size = OxSignalGenerator::TableSize;
     double position = phase * size;
-    int64_t whole = (int64_t)position;
+    int whole = (int)position; // 64 bits would keep loops from being vectorised
     float fraction = (float)(position - whole);
     int index = whole & (size - 1);
     return table[index] * (1 - fraction) + table[index + 1] * fraction;
@@ -95,8 +97,11 @@ float OxSignalGenerator::GetValue(double phase) const
 void OxSignalGenerator::Render(float* values, double phase, double step, int count) const
 {
     const float* table = current.load(std::memory_order_acquire);
-    for (int i = 0; i < count; i++)
-        values[i] = ReadTable(table, phase + i * step);
+    OxRunForProcessor([=]() OX_INLINE {
+#pragma GCC ivdep
+        for (int i = 0; i < count; i++)
+            values[i] = ReadTable(table, phase + i * step);
+    });
 }
 
 float* OxSignalGenerator::GetNextTable()

@@ -95,7 +95,7 @@ public:
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
 
-    float GetValue(double phase) const;                                     // in periods, from 0 on
+    float GetValue(double phase) const;                                     // in periods, 0 to 2^18
     void Render(float* values, double phase, double step, int count) const; // a block of them
     bool Prepare();         // applies pending changes; true when there were any
     void RebuildWaveform(); // allocates nothing
