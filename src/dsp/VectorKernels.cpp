@@ -1,5 +1,7 @@
 #include "dsp/VectorKernels.h"
 
+#include "dsp/ProcessorFeatures.h"
+
 #include <cmath>
 #include <cstring>
 #include <xmmintrin.h>
@@ -9,9 +11,11 @@ namespace {
 template <class Body>
 void ForEach(int n, Body body)
 {
+    OxRunForProcessor([=]() OX_INLINE {
 #pragma GCC ivdep
-    for (int i = 0; i < n; i++)
-        body(i);
+        for (int i = 0; i < n; i++)
+            body(i);
+    });
 }
 
 typedef float Lanes __attribute__((vector_size(16)));
