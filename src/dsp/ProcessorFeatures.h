@@ -6,7 +6,7 @@ extern bool HasSSE, HasSSE2, HasSSE3, HasSSSE3, HasSSE41, HasSSE42, HasAVX, HasA
 void DetectProcessorFeatures();
 
 template <class Body>
-[[gnu::target("avx2,fma")]] void OxRunWide(const Body& body)
+[[gnu::target("avx2")]] void OxRunWide(const Body& body)
 {
     body();
 }

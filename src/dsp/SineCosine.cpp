@@ -52,7 +52,8 @@ OX_INLINE inline bool Turn(Precise a, Precise b, double t, double cosineLess1, d
 
 constexpr int Block = 32;
 
-void ComputeBlock(const double* angles, int count, double* sines, double* cosines, long* certain)
+[[gnu::target("avx2,fma")]] void ComputeBlock(const double* angles, int count, double* sines, double* cosines,
+                                              long* certain)
 {
     double base[Block];
     Point points[Block];
@@ -61,17 +62,15 @@ void ComputeBlock(const double* angles, int count, double* sines, double* cosine
         base[i] = k * (1.0 / Table::Steps);
         points[i] = table.points[k];
     }
-    OxRunWide([&, angles, count, sines, cosines, certain]() OX_INLINE {
 #pragma GCC ivdep // none of the arrays overlap
-        for (int i = 0; i < count; i++) {
-            double t = angles[i] - base[i], square = t * t;
-            double cosineLess1 = square * (-1 / 2.0 + square * (1 / 24.0 - square * (1 / 720.0)));
-            double sineLessT = t * square * (-1 / 6.0 + square * (1 / 120.0 - square * (1 / 5040.0)));
-            auto [s, c] = points[i];
-            certain[i] = Turn(s, c, t, cosineLess1, sineLessT, sines[i]) &
-                         Turn(c, {-s.value, -s.rest}, t, cosineLess1, sineLessT, cosines[i]);
-        }
-    });
+    for (int i = 0; i < count; i++) {
+        double t = angles[i] - base[i], square = t * t;
+        double cosineLess1 = square * (-1 / 2.0 + square * (1 / 24.0 - square * (1 / 720.0)));
+        double sineLessT = t * square * (-1 / 6.0 + square * (1 / 120.0 - square * (1 / 5040.0)));
+        auto [s, c] = points[i];
+        certain[i] = Turn(s, c, t, cosineLess1, sineLessT, sines[i]) &
+                     Turn(c, {-s.value, -s.rest}, t, cosineLess1, sineLessT, cosines[i]);
+    }
 }
 } // namespace
 
