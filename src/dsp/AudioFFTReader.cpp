@@ -38,6 +38,7 @@ void OxAudioFFTReader::PrepareFrames()
     spectrum.EnsureCapacity(Size);
     if (!window || window->Size != Size)
         window = &GetWindow(Size);
+    position += int64_t(1) << 32; // the samples don't follow each other any more
     filled = std::min(filled, Size);
     start = std::min(start, Size);
     lastStart = std::min(lastStart, Size);
@@ -65,6 +66,7 @@ void OxAudioFFTReader::StartFrame()
     filled = overlapSamples;
     lastStart = start;
     start += Size - overlapSamples;
+    position += Size - overlapSamples;
     if (start <= Size)
         return;
     CopyVector(samples.GetData(), samples.GetData() + lastStart, Size);
@@ -89,13 +91,20 @@ float* OxAudioFFTReader::TransformFrame(int framesAgo)
 
 void OxAudioFFTReader::ProcessFrame(int, float*) {}
 
-int OxAudioFFTReader::FindFrameIn(const OxAudioFFTReader& other, int mostFrames) const
+int OxAudioFFTReader::FindFrameIn(const OxAudioFFTReader& other, int mostFrames)
 {
     if (Size != other.Size || overlapSamples != other.overlapSamples)
         return -1;
     int from = other.filled == other.Size ? other.start : other.lastStart;
-    for (int ago = 0; ago < mostFrames && from >= 0; ago++, from -= Size - overlapSamples)
-        if (std::memcmp(samples.GetData() + start, other.samples.GetData() + from, Size * sizeof(float)) == 0)
-            return ago;
+    for (int ago = 0; ago < mostFrames && from >= 0; ago++, from -= Size - overlapSamples) {
+        int64_t distance = other.position + from - other.start - position;
+        bool isLikeLast = equal.reader == &other && equal.distance == distance;
+        int known = isLikeLast ? int(std::max<int64_t>(equal.end - position, 0)) : 0;
+        if (std::memcmp(samples.GetData() + start + known, other.samples.GetData() + from + known,
+                        (Size - known) * sizeof(float)) != 0)
+            continue;
+        equal = {&other, distance, position + Size};
+        return ago;
+    }
     return -1;
 }

@@ -3,6 +3,8 @@
 #include "dsp/RealFFT.h"
 #include "dsp/SignalWindow.h"
 
+#include <cstdint>
+
 // Collects a stream into overlapping frames and hands out the spectrum of each.
 class OxAudioFFTReader : public OxObject {
 public:
@@ -19,7 +21,7 @@ protected:
     // The spectrum is laid out as OxRealFFT says, and may be changed.
     virtual void ProcessFrame(int size, float* spectrum);
     // How many frames ago the other one has heard what this one has just completed; -1 when it isn't there.
-    int FindFrameIn(const OxAudioFFTReader& other, int mostFrames) const;
+    int FindFrameIn(const OxAudioFFTReader& other, int mostFrames);
     float* TransformFrame(int framesAgo); // 0 or 1
 
     double overlapRatio = 0; // what Overlap became when rounded to samples
@@ -34,6 +36,12 @@ private:
     int start = 0;         // where the frame begins in `samples`
     int lastStart = -1;    // where the frame before begins, which stays; -1: nowhere
     int filled = 0;        // samples of it
+    int64_t position = 0;  // of the frame in all that was heard
+    struct {
+        const OxAudioFFTReader* reader = nullptr;
+        int64_t distance = 0; // from here to the same samples there
+        int64_t end = 0;
+    } equal; // what has been found to be the same, and needn't be compared again
     OxList<float> spectrum;
     const OxSignalWindow* window = nullptr; // shared by all readers of this size
     OxRealFFT fft;
