@@ -1,5 +1,6 @@
 #include "host/Checks.h"
 #include "host/Library.h"
+#include "host/LockTimer.h"
 #include "support/VirtualDisplay.h"
 
 #include <atomic>
@@ -84,14 +85,17 @@ std::string CheckOpening(const std::string& plugin)
 
 std::string CheckWhilePlaying(const std::string& plugin)
 {
+    constexpr double rate = 48000;
+    constexpr int frames = 64;
     EditorHost editor(plugin);
     std::atomic<bool> done = false;
     std::string problem;
-    Player player(*editor.host, 48000, 64);
+    Player player(*editor.host, rate, frames);
     std::thread thread([&] {
+        LockTimer::Watch();
         try {
             while (!done)
-                player.PlayNoise(64);
+                player.PlayNoise(frames);
         } catch (const std::exception& error) {
             problem = error.what();
         }
@@ -100,14 +104,21 @@ std::string CheckWhilePlaying(const std::string& plugin)
         editor.Open();
         for (const Parameter& parameter : editor.host->GetParameters())
             if (parameter.automatable && !parameter.bypass)
-                editor.host->SetValue(parameter.id, i / 10.0);
+                editor.host->SetValue(parameter.id, i / 10.0); // some load presets
         editor.loop.Serve(60); // controls follow
+        editor.host->ResizeEditor({editor.size.width + 10 * i, editor.size.height + 10 * i});
+        editor.loop.Serve(20);
         editor.Close();
     }
     done = true;
     thread.join();
     Expect(problem.empty(), problem);
-    return "";
+    if (!LockTimer::Works())
+        return "";
+    const double wait = LockTimer::GetLongestHold();
+    const std::string remark = "waits " + std::to_string(wait).substr(0, 5) + " ms at most";
+    Expect(wait < frames / rate * 1000, remark);
+    return remark;
 }
 
 std::string CheckResizing(const std::string& plugin)
