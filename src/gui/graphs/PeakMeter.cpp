@@ -43,6 +43,7 @@ public:
     Item(OxPeakMeter& meters, const OxString& name, double lowestdB);
 
     void SetShownCount(int count);
+    void Actualise() override;
     // How far up the bars an amplitude or a gain stands, 0..1
     double GetPosition(double level) const
     {
@@ -62,6 +63,7 @@ private:
     OxPeakMeter& meters;
     const double lowestdB; // of gain reductions; else 0
     Bar* bars[OxPeakLevels::MaxChannels];
+    Peak* peak;
 };
 
 class OxPeakMeter::Item::Bar : public OxBarMeter {
@@ -73,21 +75,45 @@ public:
         ranges.AppendRepeated(2, item.isReduction ? Range() : Range{.threshold = HighFrom});
     }
 
+    void Actualise() override
+    {
+        if (GetPlaces() != shown)
+            Invalidate();
+    }
+
     void Paint(OxDrawer& drawer) override
     {
-        double level = item.levels.GetLevel(channel), held = item.levels.GetHeld(channel);
+        shown = GetPlaces();
         if (item.isReduction) { // hangs from the top
-            ranges[0].from = item.GetPosition(1 - level);
+            ranges[0].from = shown.level;
             ranges[0].to = 1;
-            held = 1 - held;
         } else {
-            ranges[0].to = item.GetPosition(level);
+            ranges[0].to = shown.level;
         }
-        ranges[1].from = ranges[1].to = item.GetPosition(held);
+        ranges[1].from = ranges[1].to = shown.held;
         OxBarMeter::Paint(drawer);
     }
 
 private:
+    struct Places {
+        double level = -1, held = -1;
+
+        bool operator==(const Places& other) const // to the eye
+        {
+            constexpr double Step = 1e-3;
+            return std::abs(level - other.level) < Step && std::abs(held - other.held) < Step;
+        }
+    };
+
+    Places GetPlaces() const
+    {
+        double level = item.levels.GetLevel(channel), held = item.levels.GetHeld(channel);
+        if (item.isReduction)
+            return {item.GetPosition(1 - level), item.GetPosition(1 - held)};
+        return {item.GetPosition(level), item.GetPosition(held)};
+    }
+
+    Places shown;
     Item& item;
     int channel;
 };
@@ -97,6 +123,12 @@ public:
     explicit Peak(Item& item) : OxButton(&item, "Content", MakeText(" ")), item(item)
     {
         SetButtonLook(false);
+    }
+
+    void Actualise() override
+    {
+        if (item.levels.GetHighest() != shown)
+            Invalidate();
     }
 
     OxContentDataRef GetContent() override
@@ -118,7 +150,7 @@ OxPeakMeter::Item::Item(OxPeakMeter& meters, const OxString& name, double lowest
     : OxContainer(&meters, name), isReduction(lowestdB < 0), meters(meters), lowestdB(lowestdB)
 {
     AddName(*this, name);
-    auto* peak = new Peak(*this);
+    peak = new Peak(*this);
     peak->OnClick.AddHandler(this, &Item::OnPeakClick);
     peak->OnRightClick.AddHandler(&meters, &OxPeakMeter::OnChannelsClick);
     AddFoot(*this, peak);
@@ -134,6 +166,14 @@ void OxPeakMeter::Item::SetShownCount(int count)
 {
     for (int i = 0; i < OxPeakLevels::MaxChannels; i++)
         bars[i]->SetVisible(i < count);
+}
+
+void OxPeakMeter::Item::Actualise()
+{
+    peak->Actualise();
+    for (Bar* bar : bars)
+        if (bar->IsShown())
+            bar->Actualise();
 }
 
 void OxPeakMeter::Item::OnPeakClick(OxOnClickParams*)
@@ -220,6 +260,13 @@ void OxPeakMeter::SetProcessing(int newChannelCount, double sampleRate)
         UpdateLayout();
     else
         Invalidate();
+}
+
+void OxPeakMeter::Actualise()
+{
+    for (Item* item : items)
+        if (item)
+            item->Actualise();
 }
 
 void OxPeakMeter::ResetAll()

@@ -29,6 +29,7 @@ public:
     void ResetAll();                                            // the highest peaks
 
     void FeedPeak(int meter, int channel, double peak, int samples) override;
+    void Actualise() override; // repaints what has moved
     void FinishBlock() override { invalidator.InvalidateAll(); }
 
 private:

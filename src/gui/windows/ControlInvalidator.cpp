@@ -44,7 +44,7 @@ bool OxControlInvalidator::RepaintAll()
     for (OxControlInvalidator* invalidator = registry; invalidator; invalidator = invalidator->next)
         if (invalidator->changed.exchange(false)) {
             found = true;
-            invalidator->control->Invalidate();
+            invalidator->control->Actualise();
         }
     if (found)
         isWatched = true;

@@ -6,7 +6,7 @@
 
 class OxControl;
 
-// Lets any thread, that of the audio included, have a control repainted. However often that is asked for, it
+// Lets any thread, that of the audio included, have a control actualised. However often that is asked for, it
 // happens about 20 times a second.
 class OxControlInvalidator : public OxObject {
 public:

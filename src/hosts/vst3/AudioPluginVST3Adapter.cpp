@@ -7,7 +7,6 @@
 #include "platform/Thread.h"
 
 #include <algorithm>
-#include <cstring>
 
 using namespace Vst3;
 
@@ -301,8 +300,8 @@ Result OxAudioPluginVST3Adapter::TakeState(IBStream* stream)
             return;
         state.Compact();
         const OxByteBufferRef& bytes = state.GetBuffer();
-        if (isAsLoaded && bytes.GetSize() == loadedState.GetSize() &&
-            std::memcmp(bytes.GetData(), loadedState.GetData(), bytes.GetSize()) == 0)
+        if (isAsLoaded && std::equal(bytes.GetData(), bytes.GetData() + bytes.GetSize(), loadedState.GetData(),
+                                     loadedState.GetData() + loadedState.GetSize()))
             return;
         OxLoadPluginState(*plugin, bytes.GetData(), bytes.GetSize());
         waitingValues.Clear();

@@ -45,6 +45,8 @@ Desktop::Desktop(Screen* screen)
 
 Desktop::~Desktop()
 {
+    while (timers) // of those that have no window
+        RemoveTimers(nullptr, timers->owner);
     delete screen;
     close(descriptor);
     close(wakeDescriptor);
