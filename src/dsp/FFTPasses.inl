@@ -75,6 +75,20 @@ FFT_INLINE Complex<Lanes4> Reverse(const Complex<Lanes4>& x)
     return {__builtin_shufflevector(x.re, x.re, 3, 2, 1, 0), __builtin_shufflevector(x.im, x.im, 3, 2, 1, 0)};
 }
 
+FFT_INLINE void StorePairs(float* out, const Complex<Lanes8>& x)
+{
+    Lanes8 a = __builtin_shufflevector(x.re, x.im, 0, 8, 1, 9, 4, 12, 5, 13);
+    Lanes8 b = __builtin_shufflevector(x.re, x.im, 2, 10, 3, 11, 6, 14, 7, 15);
+    Store(out, __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11));
+    Store(out + 8, __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15));
+}
+
+FFT_INLINE Complex<Lanes8> Reverse(const Complex<Lanes8>& x)
+{
+    return {__builtin_shufflevector(x.re, x.re, 7, 6, 5, 4, 3, 2, 1, 0),
+            __builtin_shufflevector(x.im, x.im, 7, 6, 5, 4, 3, 2, 1, 0)};
+}
+
 FFT_TARGET void FirstPass(int half, const float* pairs, float* out, const float* twiddles)
 {
     for (int p = 0; p < half / 4; p += 4, twiddles += 24) {
@@ -169,6 +183,22 @@ FFT_INLINE void Merge(Complex<T>& x, Complex<T>& mirrored, const Complex<T>& tur
     mirrored = (even - odd).Conjugate();
 }
 
+// From bin k on, as many as fill registers; returns the next one.
+template <class T>
+FFT_INLINE int SeparateBins(int k, int half, const float* z, const float* cosines, float* data)
+{
+    constexpr int Width = sizeof(T) / sizeof(float);
+    for (const float* sines = cosines + half / 2; k + Width <= half / 2; k += Width) {
+        int m = half - k - Width + 1;
+        Complex<T> x = {Load<T>(z + k), Load<T>(z + half + k)};
+        Complex<T> mirrored = Reverse(Complex<T>{Load<T>(z + m), Load<T>(z + half + m)});
+        Separate(x, mirrored, {Load<T>(cosines + k), Load<T>(sines + k)});
+        StorePairs(data + 2 * k, x);
+        StorePairs(data + 2 * m, Reverse(mirrored));
+    }
+    return k;
+}
+
 FFT_TARGET void Forward(const Tables& tables, float* data)
 {
     int half = tables.half;
@@ -178,15 +208,8 @@ FFT_TARGET void Forward(const Tables& tables, float* data)
     data[half] = z[half / 2];
     data[half + 1] = -z[half + half / 2];
     const float *cosines = tables.turns, *sines = cosines + half / 2;
-    int k = 1;
-    for (; k + 4 <= half / 2; k += 4) {
-        int m = half - k - 3;
-        Complex<Lanes4> x = {Load<Lanes4>(z + k), Load<Lanes4>(z + half + k)};
-        Complex<Lanes4> mirrored = Reverse({Load<Lanes4>(z + m), Load<Lanes4>(z + half + m)});
-        Separate(x, mirrored, {Load<Lanes4>(cosines + k), Load<Lanes4>(sines + k)});
-        StorePairs(data + 2 * k, x);
-        StorePairs(data + 2 * m, Reverse(mirrored));
-    }
+    int k = SeparateBins<WideLanes>(1, half, z, cosines, data);
+    k = SeparateBins<Lanes4>(k, half, z, cosines, data);
     for (; k < half / 2; k++) {
         int m = half - k;
         Complex<float> x = {z[k], z[half + k]}, mirrored = {z[m], z[half + m]};
