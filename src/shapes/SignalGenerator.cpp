@@ -66,7 +66,23 @@ void OxSignalGenerator::Reset()
     Harmonics = HarmonicsData();
     Harmonics.Seed = OxGetRandom64().Next();
     Presets.currentPreset = 0;
-    RebuildWaveform();
+    if (Shape == double(OxSignalShape::Sine))
+        ShowSine();
+    else
+        RebuildWaveform();
+}
+
+// Most generators of an instance never play anything else, so their own tables take no memory.
+void OxSignalGenerator::ShowSine()
+{
+    static const OxList<float> sine = [this] {
+        RebuildWaveform();
+        OxList<float> table;
+        table.Resize(TableSize + 1);
+        std::copy_n(current.load(), TableSize + 1, table.GetData());
+        return table;
+    }();
+    current = sine.GetData();
 }
 
 bool OxSignalGenerator::Prepare()

@@ -130,6 +130,7 @@ private:
         void Measure(const float* cycle);
     };
 
+    void ShowSine(); // when all else is at rest
     float* GetNextTable();
     void MixLayers();
     void RenderEnvelope(const OxEnvelope& envelope, float* table, double dx);
@@ -154,7 +155,7 @@ private:
     OxLock ownLock;
     // Only the memory of these lists counts, and takes none before it is used.
     OxList<float> tables[2];           // the first value stands at the end once more
-    std::atomic<const float*> current; // the one to read
+    std::atomic<const float*> current; // the one to read, which may be shared
     float *work, *source, *layer;      // on the stack of RebuildWaveform
     OxEnvelopeComputer computer;
     OxSmoothingKernel smoothing;
