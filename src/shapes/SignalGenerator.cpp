@@ -83,6 +83,7 @@ void OxSignalGenerator::ShowSine()
         return table;
     }();
     current = sine.GetData();
+    ReserveEnvelopes(); // a later change may come on the audio thread
 }
 
 bool OxSignalGenerator::Prepare()

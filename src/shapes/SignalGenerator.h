@@ -132,6 +132,7 @@ private:
 
     void ShowSine(); // when all else is at rest
     float* GetNextTable();
+    void ReserveEnvelopes();
     void MixLayers();
     void RenderEnvelope(const OxEnvelope& envelope, float* table, double dx);
     void ApplyOperations();

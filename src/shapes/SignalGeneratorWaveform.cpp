@@ -90,9 +90,7 @@ void OxSignalGenerator::RebuildWaveform()
     if (Mode == OxSignalGeneratorMode::Harmonics) {
         SynthesizeHarmonics(table);
     } else {
-        for (const OxEnvelope* envelope : {&Envelope, &Operations.Transform, &Operations.AmplitudeTransform})
-            computer.Reserve(
-                envelope->Points.GetCount()); // now, while this may be the thread that adds points
+        ReserveEnvelopes(); // now, while this may be the thread that adds points
         MixLayers();
         ApplyOperations();
         ScaleVectorTo(table, work, size, 1 / std::max(OxPeakOfVector(work, size), 0.1f));
@@ -103,6 +101,12 @@ void OxSignalGenerator::RebuildWaveform()
     }
     table[size] = table[0];
     current.store(table, std::memory_order_release);
+}
+
+void OxSignalGenerator::ReserveEnvelopes()
+{
+    for (const OxEnvelope* envelope : {&Envelope, &Operations.Transform, &Operations.AmplitudeTransform})
+        computer.Reserve(envelope->Points.GetCount());
 }
 
 void OxSignalGenerator::MixLayers()
