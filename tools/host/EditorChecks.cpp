@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <malloc.h>
 #include <thread>
 #include <utility>
 
@@ -74,12 +75,14 @@ std::string CheckOpening(const std::string& plugin)
     editor.Open();
     editor.Close();
     const int windows = VirtualDisplay::Get().CountWindows(), files = CountEntries("/proc/self/fd");
+    const size_t memory = mallinfo2().uordblks;
     for (int i = 0; i < 100; i++) {
         editor.Open();
         editor.Close();
     }
     Expect(VirtualDisplay::Get().CountWindows() == windows, "a window remains");
     Expect(CountEntries("/proc/self/fd") == files, "a file remains open");
+    Expect(mallinfo2().uordblks < memory + 100000, "memory remains"); // caches still grow a little
     return std::to_string(editor.size.width) + " x " + std::to_string(editor.size.height);
 }
 
@@ -161,6 +164,25 @@ std::string CheckTwo(const std::string& plugin)
     return "";
 }
 
+// The host never serves its windows.
+std::string CheckNeglected(const std::string& plugin)
+{
+    EditorHost editor(plugin);
+    Player player(*editor.host, 48000, 512);
+    editor.window = VirtualDisplay::Get().OpenWindow(0, 0, editor.size.width, editor.size.height);
+    for (int i = 0; i < 3; i++) {
+        Expect(editor.host->OpenEditor(editor.window, editor.loop), "the editor doesn't open");
+        for (const Parameter& parameter : editor.host->GetParameters())
+            if (parameter.automatable && !parameter.bypass)
+                editor.host->SetValue(parameter.id, i / 2.0);
+        player.PlayNoise(48000);
+        editor.host->CloseEditor();
+    }
+    editor.Close();
+    editor.Open();
+    return "";
+}
+
 // The plug-in goes while its window is open.
 std::string CheckRemoval(const std::string& plugin)
 {
@@ -188,6 +210,7 @@ void RunEditorChecks(Report& report, const std::string& plugin)
         {"Editor opened while playing", CheckWhilePlaying},
         {"Editor resized by the host", CheckResizing},
         {"Editor outlives the host's window", CheckLostWindow},
+        {"Editor that the host never serves", CheckNeglected},
         {"Two editors side by side", CheckTwo},
         {"Plug-in removed with its editor open", CheckRemoval},
         {"Unloaded with its windows", CheckUnloading},
