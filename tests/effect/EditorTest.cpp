@@ -2,17 +2,12 @@
 #include "core/Format.h"
 #include "effect/WholePlugin.h"
 #include "gui/controls/ControlValue.h"
-#include "gui/windows/WindowSystem.h"
-#include "gui/windows/Windows.h"
 #include "hosts/HostedEditor.h"
-#include "platform/Clock.h"
 #include "platform/Fibre.h"
 #include "plugin/AudioPluginAdapter.h"
 #include "support/Find.h"
 #include "support/LocalServer.h"
-#include "support/VirtualDisplay.h"
-
-#include <poll.h>
+#include "support/Serving.h"
 
 namespace {
 
@@ -46,16 +41,7 @@ protected:
         ASSERT_TRUE(editor->GetSize(size));
         window = user.OpenWindow(0, 0, size.x, size.y);
         ASSERT_TRUE(editor->Open(window));
-        Serve();
-    }
-
-    static void Serve(int milliseconds = 100) // until nothing has happened for a while
-    {
-        pollfd watched = {OxHostedEditor::GetDescriptor(), POLLIN, 0};
-        for (uint64_t end = platform::GetMilliseconds() + milliseconds; platform::GetMilliseconds() < end;) {
-            poll(&watched, 1, 5);
-            OxHostedEditor::Serve();
-        }
+        ServeAll();
     }
 
     OxParameterInfo& GetInfo(int index) { return plugin->GetEffect()->parameters.Descriptors[index]; }
@@ -78,22 +64,26 @@ protected:
     {
         return dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin);
     }
-    // In the editor, or in the dialog that it shows.
+    OxControl& GetTopWindow() // the editor, or the dialog that it shows
+    {
+        OxControl* modal = plugin->GetEditor()->GetActiveModal();
+        return modal ? *modal : *plugin->GetEditor();
+    }
     void Click(const char* id)
     {
-        OxControl& top = *plugin->GetEditor();
-        OxControl* window = top.GetActiveModal() ? top.GetActiveModal() : &top;
-        OxControl* control = Find(*window, id);
-        ASSERT_TRUE(control) << id;
+        ASSERT_TRUE(ServeUntil([&] { return Find(GetTopWindow(), id); })) << id;
+        OxControl* control = Find(GetTopWindow(), id);
         OxControl::Point origin = control->GetScreenOrigin(), size = control->GetCurrentSize();
-        user.MoveTo(origin.x + size.x / 2, origin.y + size.y / 2);
-        user.Click();
-        Serve(200); // the next one counts only some time after a window was closed
+        ClickAt(origin.x + size.x / 2, origin.y + size.y / 2);
     }
 
     std::string GetShown(int index)
     {
         return Text(dynamic_cast<OxControlContent*>(GetInfo(index).GroupControls[0])->GetContent().GetText());
+    }
+    void ExpectShown(int index, const std::string& text) // soon, as values are looked at now and then
+    {
+        EXPECT_TRUE(ServeUntil([&] { return GetShown(index) == text; })) << GetShown(index);
     }
 
     VirtualDisplay& user = VirtualDisplay::Get();
@@ -111,7 +101,7 @@ TEST_F(Editor, EveryParameterOfTheEffectIsWithinReach)
         Set(*plugin, type, 47 / 97.0); // "Harmonics" uses everything
     for (const char* group : {"Filter 2", "Follower", "Synchronization"})
         Set(*plugin, (std::string(group) + " - " + group).c_str(), 1);
-    Serve();
+    ServeAll();
     int moved = 0;
     for (int i = 0; i < plugin->GetEffect()->parameters.DescriptorCount; i++) {
         OxParameterInfo& info = GetInfo(i);
@@ -124,7 +114,7 @@ TEST_F(Editor, EveryParameterOfTheEffectIsWithinReach)
         double before = info.GetValue();
         PointAt(*control);
         user.Click(before < info.ValueFrom01(0.5) ? 4 : 5);
-        Serve(30);
+        ServeAll();
         std::string name = Text(info.Name);
         EXPECT_NE(info.GetValue(), before) << name;
         EXPECT_EQ(story, "begin " + name + "\nset " + name + "\nend " + name + "\n");
@@ -138,13 +128,13 @@ TEST_F(Editor, ADragOfTheShapeIsOneEdit)
     PointAt(::Find<OxControl>(*plugin->GetEditor(), "Shape"));
     story.clear();
     user.Press(1);
-    Serve(30);
+    ServeAll();
     for (int i = 1; i < 5; i++) {
         user.MoveTo(150 + 10 * i, 470);
-        Serve(30);
+        ServeAll();
     }
     user.Press(1, false);
-    Serve(30);
+    ServeAll();
     std::string name = Text(plugin->GetParameterName(plugin->FindParameterIndexByID("Shape - Shape")));
     EXPECT_EQ(story, "begin " + name + "\nset " + name + "\nend " + name + "\n");
 }
@@ -154,11 +144,9 @@ TEST_F(Editor, FollowsTheHostAndLoadedSettings)
     constexpr int drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
     std::string state = Save(*plugin);
     Set(*plugin, "Filter 1 - Drive", 0.5);
-    Serve();
-    EXPECT_EQ(GetShown(drive), "50.0%");
+    ExpectShown(drive, "50.0%");
     OxLoadPluginState(*plugin, state.data(), (int)state.size());
-    Serve();
-    EXPECT_EQ(GetShown(drive), "0.00%");
+    ExpectShown(drive, "0.00%");
 }
 
 TEST_F(Editor, IsRebuiltForAnotherKindOfControls)
@@ -166,14 +154,14 @@ TEST_F(Editor, IsRebuiltForAnotherKindOfControls)
     OxParameterInfo& gain = GetInfo(ZarvexAudioEffectPlugin::Gain);
     for (int mode : {OxEditorMode::Sliders, OxEditorMode::Knobs, OxEditorMode::Buttons}) {
         GetMakersPlugin().ChangeEditorMode(mode);
-        Serve();
+        ServeAll();
         auto* control = dynamic_cast<OxControlValue*>(gain.GroupControls[0]);
         EXPECT_EQ(control->controlType == OxControlType::Tracker, mode == OxEditorMode::Sliders);
         EXPECT_EQ(control->controlType == OxControlType::Knob, mode == OxEditorMode::Knobs);
         double before = gain.GetValue();
         PointAt(*control);
         user.Click(4);
-        Serve();
+        ServeAll();
         EXPECT_GT(gain.GetValue(), before) << mode;
     }
 }
@@ -183,11 +171,11 @@ TEST_F(Editor, ClosesWithItsMenus)
     PointAt(*GetInfo(int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Type).GroupControls[0]);
     int before = user.CountWindows();
     user.Click();
-    Serve();
+    ServeAll();
     EXPECT_GT(user.CountWindows(), before);
     editor->Close();
     plugin->DestroyEditor();
-    Serve();
+    ServeAll();
     EXPECT_LE(user.CountWindows(), before);
 }
 
@@ -202,16 +190,16 @@ TEST_F(Editor, BlendsTheFirstFourSlots)
     for (const char* answer : {"cancelbutton", "okbutton"}) {
         Click("Morph");
         Click("ABCDEditor");
+        EXPECT_TRUE(ServeUntil([&] { return GetShown(drive) != "0.00%"; }));
         blend = GetShown(drive);
-        EXPECT_NE(blend, "0.00%");
         Click(answer);
         EXPECT_EQ(Save(*plugin) == before, answer == std::string("cancelbutton"));
     }
     Click("Button0"); // "Yes": it goes into the fifth slot
-    EXPECT_EQ(GetShown(drive), blend);
+    ExpectShown(drive, blend);
     Click("Morph");
     Click("ABCDEditor");
-    EXPECT_EQ(GetShown(drive), blend); // of the same four
+    ExpectShown(drive, blend); // of the same four
     Click("okbutton");
     EXPECT_FALSE(plugin->GetEditor()->GetActiveModal()); // nothing to ask
 }
@@ -236,7 +224,7 @@ TEST_F(Editor, LetsTheUserWriteToTheMaker)
     Click("text");
     for (char letter : {'h', 'i'})
         user.Type(letter);
-    Serve();
+    ServeAll();
     Click("okbutton");
     Click("Button0");
     platform::Fibre::Run([&] { GetMakersPlugin().SubmitPreset(window); });

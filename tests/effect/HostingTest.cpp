@@ -77,9 +77,11 @@ TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
         const int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK);
         if (file < 0)
             continue;
-        readings++;
-        EXPECT_TRUE(OxTryLocker(plugin->GetProcessingLock()));
-        (void)!write(file, "<x/>", 4); // the reader may have left again
+        const bool isFree = (bool)OxTryLocker(plugin->GetProcessingLock());
+        if (write(file, "<x/>", 4) > 0) { // else the reader had already left
+            readings++;
+            EXPECT_TRUE(isFree);
+        }
         close(file);
         OxSleep(1);
     }

@@ -154,9 +154,9 @@ TEST_F(Plugin, GoesThroughPresetsByAutomation)
     auto expect = [&](double position, int preset) {
         Set(*plugin, "Preset trigger - next", position);
         Run(*plugin, silence);
-        for (int wait = 0; wait < 300 && plugin->Presets.currentPreset != preset; wait++)
+        for (int wait = 0; wait < 3000 && plugin->Presets.currentPreset != preset; wait++)
             OxSleep(10);
-        OxSleep(20);
+        EXPECT_FALSE(plugin->FinishPresetStep()); // no other one is to come
         EXPECT_EQ(plugin->Presets.currentPreset, preset) << position;
     };
     expect(0.5, 0);

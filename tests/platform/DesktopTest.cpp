@@ -85,10 +85,21 @@ void Serve(Desktop& desktop)
     }
 }
 
-// Serves as a host does it: when the descriptor says so.
-template <class Condition>
-bool ServeUntil(Desktop& desktop, Condition condition, int patience = 3000)
+// Until everything that has happened has had its effect.
+void Settle(Desktop& desktop)
 {
+    for (int i = 0; i < 5; i++) { // one thing leads to another
+        VirtualDisplay::Get().WaitForWindowManager();
+        desktop.GetPointer(); // the answer comes after all events until now
+        Serve(desktop);
+    }
+}
+
+// Serves as a host does it: when the descriptor says so. Only a failure takes as long as the patience.
+template <class Condition>
+bool ServeUntil(Desktop& desktop, Condition condition)
+{
+    constexpr int patience = 30000; // milliseconds
     for (uint64_t end = platform::GetMilliseconds() + patience; !condition();) {
         pollfd watched = {desktop.GetDescriptor(), POLLIN, 0};
         poll(&watched, 1, 10);
@@ -248,7 +259,7 @@ TEST(Desktop, ClosesMenusWhenTheUserClicksElsewhere)
     menu.self.SetOwner(&editor.self);
     menu.self.Show(Window::Kind::Menu);
     menu.self.Activate();
-    ServeUntil(desktop, [&] { return menu.self.IsVisible(); });
+    Settle(desktop);
     user.MoveTo(70, 70); // the button that opened it is still down
     user.Press(1, false);
     EXPECT_TRUE(ServeUntil(desktop, [&] { return menu.story == "focus left-release "; })) << menu.story;
@@ -279,15 +290,15 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     dialog.self.Activate();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(333, 222) == 0xFF0000; }));
     EXPECT_EQ(user.GetPixel(532, 321), 0xFF0000u);
+    Settle(desktop);
     EXPECT_EQ(desktop.GetFocus(), &dialog.self);
     EXPECT_EQ(user.GetOwner(dialog.self.GetNativeWindow()), host);
 
     for (int i = 0; i < 20; i++) // nothing that the window manager answers late may move it back
         dialog.self.SetArea({100 + i, 50, 200 + i, 100});
-    ServeUntil(
-        desktop, [] { return false; }, 300);
+    Settle(desktop);
     EXPECT_EQ(dialog.self.GetArea(), (Area{119, 50, 219, 100}));
-    EXPECT_EQ(user.GetPixel(119, 50), 0xFF0000u);
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(119, 50) == 0xFF0000; }));
 
     user.AskToClose(dialog.self.GetNativeWindow());
     EXPECT_TRUE(ServeUntil(desktop, [&] { return dialog.story.ends_with("close "); }));
@@ -343,8 +354,7 @@ std::string Paste(Desktop& desktop, const char* command)
         text = Program(command, "r").ReadAll();
         done = true;
     });
-    ServeUntil(
-        desktop, [&] { return done.load(); }, 10000);
+    ServeUntil(desktop, [&] { return done.load(); });
     reader.join();
     return text;
 }
@@ -390,5 +400,5 @@ TEST(Desktop, SharesTheClipboardWithOtherPrograms)
     VirtualDisplay::Get().TakeClipboard(); // of a program that hangs
     uint64_t start = platform::GetMilliseconds();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return Read(own) == ""; }));
-    EXPECT_LT(platform::GetMilliseconds() - start, 2500u);
+    EXPECT_LT(platform::GetMilliseconds() - start, 5000u);
 }

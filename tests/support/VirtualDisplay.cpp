@@ -36,6 +36,18 @@ void Stop(int& process)
     process = 0;
 }
 
+void Send(Window receiver, long mask, Window subject, const char* message, const char* value = nullptr)
+{
+    XEvent event = {};
+    event.xclient.type = ClientMessage;
+    event.xclient.window = subject;
+    event.xclient.message_type = XInternAtom(connection, message, False);
+    event.xclient.format = 32;
+    event.xclient.data.l[0] = value ? XInternAtom(connection, value, False) : 0;
+    XSendEvent(connection, receiver, False, mask, &event);
+    XSync(connection, False);
+}
+
 } // namespace
 
 VirtualDisplay& VirtualDisplay::Get()
@@ -168,14 +180,7 @@ void VirtualDisplay::ResizeWindow(uintptr_t window, int width, int height)
 
 void VirtualDisplay::AskToClose(uintptr_t window)
 {
-    XEvent event = {};
-    event.xclient.type = ClientMessage;
-    event.xclient.window = window;
-    event.xclient.message_type = XInternAtom(connection, "WM_PROTOCOLS", False);
-    event.xclient.format = 32;
-    event.xclient.data.l[0] = XInternAtom(connection, "WM_DELETE_WINDOW", False);
-    XSendEvent(connection, window, False, NoEventMask, &event);
-    XSync(connection, False);
+    Send(window, NoEventMask, window, "WM_PROTOCOLS", "WM_DELETE_WINDOW");
 }
 
 void VirtualDisplay::TakeFocus()
@@ -230,6 +235,20 @@ void VirtualDisplay::StartWindowManager()
         if (properties)
             XFree(properties);
     }
+}
+
+// It answers how wide a frame would be, after everything before.
+void VirtualDisplay::WaitForWindowManager()
+{
+    if (!manager)
+        return;
+    Window window = XCreateSimpleWindow(connection, DefaultRootWindow(connection), 0, 0, 1, 1, 0, 0, 0);
+    XSelectInput(connection, window, PropertyChangeMask);
+    Send(DefaultRootWindow(connection), SubstructureRedirectMask, window, "_NET_REQUEST_FRAME_EXTENTS");
+    XEvent event;
+    XWindowEvent(connection, window, PropertyChangeMask, &event);
+    XDestroyWindow(connection, window);
+    XSync(connection, False);
 }
 
 void VirtualDisplay::StopWindowManager()

@@ -37,6 +37,7 @@ public:
     unsigned GetPixel(int x, int y);        // red, green, blue
 
     void StartWindowManager();
+    void WaitForWindowManager(); // until it has dealt with all that has happened, if there is one
     void StopWindowManager();
 
 private:

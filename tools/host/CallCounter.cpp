@@ -3,6 +3,7 @@
 #include <csignal>
 #include <cstddef>
 #include <sys/prctl.h>
+#include <sys/syscall.h>
 #include <ucontext.h>
 
 #if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
@@ -73,6 +74,10 @@ int CallCounter::GetSystemCalls()
 std::string CallCounter::GetSystemCall()
 {
     return lastSystemCall < 0 ? "" : std::to_string(lastSystemCall);
+}
+bool CallCounter::HasOnlyWaited()
+{
+    return lastSystemCall == SYS_futex && memoryCalls == 0;
 }
 bool CallCounter::CountsSystemCalls()
 {

@@ -12,6 +12,7 @@ void Reset();
 int GetMemoryCalls();
 int GetSystemCalls();        // at most one is counted between Start and Stop
 std::string GetSystemCall(); // the last one's number; empty when there was none
+bool HasOnlyWaited();        // for a lock that another thread held, which may be by chance
 bool CountsMemory();
 bool CountsSystemCalls();
 

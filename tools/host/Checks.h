@@ -16,6 +16,14 @@ inline void Expect(bool holds, const std::string& otherwise)
         throw Failure(otherwise);
 }
 
+// For what comes about a moment later, however busy the machine is. `pass` lets some time go by.
+void Await(const std::function<bool()>& holds, const std::string& otherwise,
+           const std::function<void()>& pass = nullptr);
+
+// Uses a plug-in again and again, and expects that nothing remains of it when it has been let go.
+void ExpectNoTrace(const std::string& plugin, int times, const std::function<void()>& use);
+int CountOpenFiles();
+
 // Runs checks one by one and prints a line for each.
 class Report {
 public:

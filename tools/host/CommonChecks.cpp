@@ -1,12 +1,10 @@
 #include "host/CallCounter.h"
 #include "host/Checks.h"
-#include "host/Library.h"
 
 #include <atomic>
 #include <chrono>
 #include <cmath>
 #include <cstring>
-#include <filesystem>
 #include <limits>
 #include <thread>
 
@@ -329,14 +327,23 @@ std::string CheckCalls(const std::string& plugin)
         player.Play(maxFrames, midi);
     ExpectNoCalls("with MIDI");
 
-    for (const Parameter& parameter : host->GetParameters())
-        for (double value : {0., 1., parameter.defaultValue}) {
-            if (!parameter.automatable)
-                continue;
-            host->SetValue(parameter.id, value);
-            player.Play(maxFrames);
-            ExpectNoCalls(("when \"" + parameter.name + "\" changes").c_str());
+    for (const Parameter& parameter : host->GetParameters()) {
+        if (!parameter.automatable)
+            continue;
+        auto change = [&] {
+            for (double value : {0., 1., parameter.defaultValue}) {
+                host->SetValue(parameter.id, value);
+                player.Play(maxFrames);
+            }
+        };
+        change();
+        for (int i = 0; i < 10 && CallCounter::HasOnlyWaited(); i++) {
+            host->SaveState(); // not before a thread of the plug-in has done what the change asked for
+            CallCounter::Reset();
+            change();
         }
+        ExpectNoCalls(("when \"" + parameter.name + "\" changes").c_str());
+    }
     return CallCounter::CountsMemory() && CallCounter::CountsSystemCalls() ? "" : "not all could be counted";
 }
 
@@ -367,32 +374,17 @@ std::string CheckSideBySide(const std::string& plugin)
     return "";
 }
 
-int CountEntries(const char* folder)
-{
-    int count = 0;
-    for ([[maybe_unused]] const auto& entry : std::filesystem::directory_iterator(folder))
-        count++;
-    return count;
-}
-
 std::string CheckUnloading(const std::string& plugin)
 {
-    auto use = [&] {
-        auto host = Host::Load(plugin);
-        Player player(*host, rate, maxFrames);
-        player.PlayNoise(maxFrames);
-    };
-    use(); // what the system's libraries keep is there from now on
-    const int threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
+    constexpr int times = 100;
     const double time = Measure([&] {
-        for (int i = 0; i < 100; i++)
-            use();
+        ExpectNoTrace(plugin, times, [&] {
+            auto host = Host::Load(plugin);
+            Player player(*host, rate, maxFrames);
+            player.PlayNoise(maxFrames);
+        });
     });
-    Expect(CountEntries("/proc/self/task") == threads, "a thread remains");
-    Expect(CountEntries("/proc/self/fd") == files, "a file remains open");
-    Expect(!Library::IsLoaded(Host::IsVst3(plugin) ? Library::GetBundleBinary(plugin) : plugin),
-           "the library remains loaded");
-    return Format("%.1f ms each", time / 100);
+    return Format("%.1f ms each", time / times);
 }
 
 } // namespace

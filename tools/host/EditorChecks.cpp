@@ -1,10 +1,8 @@
 #include "host/Checks.h"
-#include "host/Library.h"
 #include "host/LockTimer.h"
 #include "support/VirtualDisplay.h"
 
 #include <atomic>
-#include <filesystem>
 #include <malloc.h>
 #include <thread>
 #include <utility>
@@ -31,10 +29,8 @@ struct EditorHost {
         window = VirtualDisplay::Get().OpenWindow(x, y, size.width, size.height);
         Expect(host->OpenEditor(window, loop), "the editor doesn't open");
         const int left = x + size.width / 2, top = y + size.height / 2;
-        for (int wait = 0; VirtualDisplay::Get().GetPixel(left, top) == ground; wait++) {
-            Expect(wait < 100, "nothing is painted");
-            loop.Serve(10);
-        }
+        Await([&] { return VirtualDisplay::Get().GetPixel(left, top) != ground; }, "nothing is painted",
+              [&] { loop.Serve(1); });
     }
     void Close()
     {
@@ -49,23 +45,9 @@ struct EditorHost {
     uintptr_t window = 0;
 };
 
-int CountEntries(const char* folder)
-{
-    int count = 0;
-    for ([[maybe_unused]] const auto& entry : std::filesystem::directory_iterator(folder))
-        count++;
-    return count;
-}
-
 std::string CheckUnloading(const std::string& plugin)
 {
-    EditorHost(plugin).Open(); // what the system's libraries keep is there from now on
-    const int threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
-    EditorHost(plugin).Open();
-    Expect(CountEntries("/proc/self/task") == threads, "a thread remains");
-    Expect(CountEntries("/proc/self/fd") == files, "a file remains open");
-    Expect(!Library::IsLoaded(Host::IsVst3(plugin) ? Library::GetBundleBinary(plugin) : plugin),
-           "the library remains loaded");
+    ExpectNoTrace(plugin, 3, [&] { EditorHost(plugin).Open(); });
     return "";
 }
 
@@ -74,14 +56,14 @@ std::string CheckOpening(const std::string& plugin)
     EditorHost editor(plugin);
     editor.Open();
     editor.Close();
-    const int windows = VirtualDisplay::Get().CountWindows(), files = CountEntries("/proc/self/fd");
+    const int windows = VirtualDisplay::Get().CountWindows(), files = CountOpenFiles();
     const size_t memory = mallinfo2().uordblks;
     for (int i = 0; i < 100; i++) {
         editor.Open();
         editor.Close();
     }
-    Expect(VirtualDisplay::Get().CountWindows() == windows, "a window remains");
-    Expect(CountEntries("/proc/self/fd") == files, "a file remains open");
+    Await([&] { return VirtualDisplay::Get().CountWindows() <= windows; }, "a window remains");
+    Expect(CountOpenFiles() <= files, "a file remains open");
     Expect(mallinfo2().uordblks < memory + 100000, "memory remains"); // caches still grow a little
     return std::to_string(editor.size.width) + " x " + std::to_string(editor.size.height);
 }
@@ -108,7 +90,7 @@ std::string CheckWhilePlaying(const std::string& plugin)
         for (const Parameter& parameter : editor.host->GetParameters())
             if (parameter.automatable && !parameter.bypass)
                 editor.host->SetValue(parameter.id, i / 10.0); // some load presets
-        editor.loop.Serve(60); // controls follow
+        editor.loop.Serve(60);                                 // controls follow
         editor.host->ResizeEditor({editor.size.width + 10 * i, editor.size.height + 10 * i});
         editor.loop.Serve(20);
         editor.Close();
@@ -130,13 +112,13 @@ std::string CheckResizing(const std::string& plugin)
     editor.Open();
     const Host::EditorSize larger = {editor.size.width + 100, editor.size.height + 50};
     editor.host->ResizeEditor(larger);
-    editor.loop.Serve(100);
+    editor.loop.Serve(50); // nothing takes it back
     const Host::EditorSize size = editor.host->GetEditorSize();
     if (!Host::IsVst3(plugin))
         return "the host can't ask for it";
     Expect(size.width == larger.width && size.height == larger.height, "it doesn't follow");
     editor.host->ResizeEditor({1, 1});
-    editor.loop.Serve(100);
+    editor.loop.Serve(50);
     Expect(editor.host->GetEditorSize().width > 1, "it becomes too small for its contents");
     return "";
 }

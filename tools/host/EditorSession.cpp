@@ -38,11 +38,12 @@ void RunEditor(Host& host, const Sound& sound, int block)
 {
     if (sound.GetFrameCount() == 0)
         throw std::runtime_error("There is no sound to play.");
+    EventLoop loop;
+    HostWindow window(loop, host.GetName());
     const Host::EditorSize size = host.GetEditorSize();
     if (size.width <= 0)
-        throw std::runtime_error("The plug-in has no editor, or no screen to open it on (DISPLAY).");
-    EventLoop loop;
-    HostWindow window(loop, host.GetName(), size.width, size.height);
+        throw std::runtime_error("The plug-in has no editor.");
+    window.Show(size.width, size.height);
     window.onResized = [&](int width, int height) { host.ResizeEditor({width, height}); };
     host.onEditorResized = [&](Host::EditorSize wanted) { window.Resize(wanted.width, wanted.height); };
     if (!host.OpenEditor(window.GetId(), loop))

@@ -4,18 +4,15 @@
 #include <X11/Xutil.h>
 #include <stdexcept>
 
-HostWindow::HostWindow(EventLoop& loop, const std::string& title, int width, int height)
-    : loop(loop), display(XOpenDisplay(nullptr)), width(width), height(height)
+HostWindow::HostWindow(EventLoop& loop, const std::string& title) : loop(loop), display(XOpenDisplay(nullptr))
 {
     if (!display)
-        throw std::runtime_error("There is no screen to open a window on (DISPLAY).");
-    window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, width, height, 0, 0, 0);
+        throw std::runtime_error("There is no screen to open a window on: DISPLAY names none.");
+    window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
     XStoreName(display, window, title.c_str());
     XSelectInput(display, window, StructureNotifyMask);
     deleteMessage = XInternAtom(display, "WM_DELETE_WINDOW", False);
     XSetWMProtocols(display, window, &deleteMessage, 1);
-    XMapWindow(display, window);
-    XSync(display, False); // the plug-in looks for it through a connection of its own
     loop.Watch(this, ConnectionNumber(display), [this] { TakeEvents(); });
 }
 
@@ -24,6 +21,13 @@ HostWindow::~HostWindow()
     loop.Forget(this);
     XDestroyWindow(display, window);
     XCloseDisplay(display);
+}
+
+void HostWindow::Show(int newWidth, int newHeight)
+{
+    Resize(newWidth, newHeight);
+    XMapWindow(display, window);
+    XSync(display, False); // the plug-in looks for it through a connection of its own
 }
 
 void HostWindow::Resize(int newWidth, int newHeight)

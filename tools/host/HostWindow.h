@@ -9,10 +9,11 @@ struct _XDisplay;
 // A window on the user's screen that shows an editor.
 class HostWindow {
 public:
-    HostWindow(EventLoop& loop, const std::string& title, int width, int height); // throws without a screen
+    HostWindow(EventLoop& loop, const std::string& title); // throws without a screen
     HostWindow(const HostWindow&) = delete;
     ~HostWindow();
 
+    void Show(int width, int height);
     uintptr_t GetId() const { return window; }
     void Resize(int width, int height);
     bool IsClosed() const { return closed; } // by the user
@@ -26,6 +27,6 @@ private:
     _XDisplay* display;
     uintptr_t window = 0;
     unsigned long deleteMessage = 0;
-    int width, height;
+    int width = 0, height = 0;
     bool closed = false;
 };

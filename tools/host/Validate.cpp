@@ -1,9 +1,13 @@
 #include "host/Checks.h"
+#include "host/Library.h"
 
+#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 #include <limits>
+#include <thread>
 #include <xmmintrin.h>
 
 void Report::Check(const char* name, const std::function<std::string()>& check)
@@ -26,6 +30,41 @@ int Report::Finish() const
 {
     std::printf("%d passed, %d failed\n", passed, failed);
     return failed || !passed;
+}
+
+void Await(const std::function<bool()>& holds, const std::string& otherwise,
+           const std::function<void()>& pass)
+{
+    using namespace std::chrono;
+    for (const auto end = steady_clock::now() + 30s; !holds();) {
+        Expect(steady_clock::now() < end, otherwise);
+        if (pass)
+            pass();
+        else
+            std::this_thread::sleep_for(1ms);
+    }
+}
+
+static int CountEntries(const char* folder)
+{
+    return (int)std::distance(std::filesystem::directory_iterator(folder), {});
+}
+
+int CountOpenFiles()
+{
+    return CountEntries("/proc/self/fd");
+}
+
+void ExpectNoTrace(const std::string& plugin, int times, const std::function<void()>& use)
+{
+    use(); // what the system's libraries keep is there from now on
+    const int threads = CountEntries("/proc/self/task"), files = CountOpenFiles();
+    for (int i = 0; i < times; i++)
+        use();
+    Await([&] { return CountEntries("/proc/self/task") <= threads; }, "a thread remains");
+    Expect(CountOpenFiles() <= files, "a file remains open");
+    Expect(!Library::IsLoaded(Host::IsVst3(plugin) ? Library::GetBundleBinary(plugin) : plugin),
+           "the library remains loaded");
 }
 
 Player::Player(Host& host, double sampleRate, int maxFrames, bool sideChain)

@@ -150,7 +150,7 @@ Host::EditorSize Vst2Host::GetEditorSize()
 
 bool Vst2Host::OpenEditor(uintptr_t window, EventLoop& loop)
 {
-    constexpr int period = 20; // milliseconds
+    constexpr int period = 10; // milliseconds
     if (!Call(EffectOp::OpenEditor, 0, 0, (void*)window))
         return false;
     editorLoop = &loop;

@@ -2,11 +2,9 @@
 
 #include "gui/windows/PlatformWindowSystem.h"
 #include "gui/windows/Windows.h"
-#include "platform/Clock.h"
-#include "support/VirtualDisplay.h"
+#include "support/Serving.h"
 
 #include <gtest/gtest.h>
-#include <poll.h>
 
 namespace {
 
@@ -40,7 +38,7 @@ struct MenuBarTest : testing::Test {
         bar->size = {300, 20};
         bar->Set(OxControlFlag::Overlay);
         window->Show();
-        Serve();
+        ServeAll();
     }
     ~MenuBarTest() override
     {
@@ -48,21 +46,7 @@ struct MenuBarTest : testing::Test {
         OxWindows::Set(blank);
     }
 
-    void Serve(int milliseconds = 150) // and until clicks count again
-    {
-        uint64_t end = platform::GetMilliseconds() + milliseconds;
-        while (platform::GetMilliseconds() < end || windows.AreClicksBlocked()) {
-            pollfd watched = {system->GetDescriptor(), POLLIN, 0};
-            poll(&watched, 1, 5);
-            system->ProcessHostIdle();
-        }
-    }
-    void ClickAt(int x, int y)
-    {
-        user.MoveTo(window->position.x + x, window->position.y + y);
-        user.Click();
-        Serve();
-    }
+    void Click(int x, int y) { ClickAt(window->position.x + x, window->position.y + y); }
     std::string GetOpen()
     {
         std::string open;
@@ -73,8 +57,7 @@ struct MenuBarTest : testing::Test {
 
     OxWindows* blank = OxWindows::Get();
     VirtualDisplay& user = VirtualDisplay::Get();
-    OxPlatformWindowSystem* system = new OxPlatformWindowSystem;
-    OxWindows windows{nullptr, system};
+    OxWindows windows{nullptr, new OxPlatformWindowSystem};
     OxOwnedPointer<OxControl> window;
     OxMenuBar* bar;
     OxMenu* menus[2];
@@ -85,23 +68,23 @@ struct MenuBarTest : testing::Test {
 
 TEST_F(MenuBarTest, OpensMenusBelowItsTitles)
 {
-    ClickAt(15, 10);
+    Click(15, 10);
     EXPECT_EQ(GetOpen(), "10");
     user.MoveTo(window->position.x + 60, window->position.y + 10);
-    Serve();
+    ServeAll();
     EXPECT_EQ(GetOpen(), "01"); // it follows the mouse
-    ClickAt(60, 10);
+    Click(60, 10);
     EXPECT_EQ(GetOpen(), "00");
-    ClickAt(15, 10);
-    ClickAt(200, 150); // beside it
+    Click(15, 10);
+    Click(200, 150); // beside it
     EXPECT_EQ(GetOpen(), "00");
 
-    ClickAt(15, 10);
+    Click(15, 10);
     user.Type(VirtualDisplay::Key::Down);
     user.Type(VirtualDisplay::Key::Return);
-    Serve();
+    ServeAll();
     EXPECT_EQ(chosen.id, 2);
     EXPECT_EQ(GetOpen(), "00");
-    ClickAt(105, 10);
+    Click(105, 10);
     EXPECT_EQ(chosen.id, 100);
 }

@@ -1,11 +1,9 @@
 #include "gui/windows/Windows.h"
 #include "gui/windows/ControlInvalidator.h"
 #include "gui/windows/PlatformWindowSystem.h"
-#include "platform/Clock.h"
-#include "support/VirtualDisplay.h"
+#include "support/Serving.h"
 
 #include <gtest/gtest.h>
-#include <poll.h>
 #include <string>
 #include <thread>
 
@@ -71,24 +69,7 @@ public:
         OxWindows::Set(blank);
     }
 
-    template <class Condition>
-    bool ServeUntil(Condition condition, int patience = 3000)
-    {
-        for (uint64_t end = platform::GetMilliseconds() + patience; !condition();) {
-            pollfd watched = {system->GetDescriptor(), POLLIN, 0};
-            poll(&watched, 1, 5);
-            if (watched.revents)
-                system->ProcessHostIdle();
-            if (platform::GetMilliseconds() > end)
-                return false;
-        }
-        return true;
-    }
-    void ClickButton()
-    {
-        user.MoveTo(130, 140);
-        user.Click();
-    }
+    void ClickButton() { ClickAt(130, 140); }
 
     void AskUser(OxOnClickParams*) // as handlers do: plainly
     {
@@ -145,14 +126,12 @@ TEST_F(Windows, HostGoesOnWhileAHandlerWaitsForTheUser)
     EXPECT_TRUE(ServeUntil([&] { return !dialog; }));
     EXPECT_EQ(story, "asks 3 ");
 
-    ServeUntil([] { return false; }, 120); // clicks count again
     ClickButton();
     EXPECT_TRUE(ServeUntil([&] { return dialog && user.GetPixel(410, 310) == 0x0000FF; }));
     user.Type(VirtualDisplay::Key::Escape);
     EXPECT_TRUE(ServeUntil([&] { return !dialog; }));
     EXPECT_EQ(story, "asks 3 asks 2 ");
 
-    ServeUntil([] { return false; }, 120);
     ClickButton();
     EXPECT_TRUE(ServeUntil([&] { return dialog && user.GetPixel(410, 310) == 0x0000FF; }));
     editor.Release(); // the handler has returned before anything that it uses is gone
@@ -163,7 +142,6 @@ TEST_F(Windows, KeysComeWithThoseHeldWhenTheyWerePressed)
 {
     ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
     ClickButton();
-    ServeUntil([] { return false; }, 100);
     user.Type('a');
     user.Hold(VirtualDisplay::Key::Control);
     user.Type('b');
@@ -180,21 +158,18 @@ TEST_F(Windows, RepaintWhatOtherThreadsChange)
     uint64_t start = platform::GetMilliseconds();
     std::atomic<bool> done = false;
     std::thread audio([&] {
-        for (int i = 0; i < 400; i++) {
+        while (!done) {
             invalidator.InvalidateAll();
             usleep(1000);
         }
-        done = true;
     });
-    ServeUntil([&] { return done.load(); });
+    EXPECT_TRUE(ServeUntil([&] { return button->paintCount >= before + 8; }));
+    EXPECT_LE(button->paintCount - before, (int)(platform::GetMilliseconds() - start) / 50 + 2);
+    done = true;
     audio.join();
-    int count = button->paintCount - before;
-    EXPECT_GE(count, 4);
-    EXPECT_LE(count, (int)(platform::GetMilliseconds() - start) / 50 + 2);
 
-    ServeUntil([] { return false; }, 150);
     pollfd watched = {system->GetDescriptor(), POLLIN, 0};
-    EXPECT_EQ(poll(&watched, 1, 200), 0); // nobody wakes when nothing changes
+    EXPECT_TRUE(ServeUntil([&] { return !poll(&watched, 1, 200); })); // nobody wakes when nothing changes
 }
 
 TEST(WindowsWithoutADisplay, AreRefused)
@@ -218,7 +193,7 @@ TEST_F(Windows, KeysFollowEveryClickIntoTheEditor)
         user.MoveTo(corner.x + 30, corner.y + 40);
         for (bool down : {true, false}) {
             user.Press(1, down);
-            ServeUntil([] { return false; }, 100);
+            ServeAll();
         }
         user.MoveTo(900, 900);
         user.Type('a');
