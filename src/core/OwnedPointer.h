@@ -26,11 +26,11 @@ public:
         object = newObject;
         owned = newOwned;
     }
-    void Release()
+    void Release() // empty before the object goes: its end may lead back here
     {
+        T* old = std::exchange(object, nullptr);
         if (owned)
-            delete object;
-        object = nullptr;
+            delete old;
     }
     T* Detach() { return std::exchange(object, nullptr); } // hands it to the caller
     T* Get() const { return object; }

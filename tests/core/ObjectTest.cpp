@@ -1,4 +1,5 @@
 #include "core/NameHashTable.h"
+#include "core/OwnedPointer.h"
 #include "core/TagTable.h"
 
 #include <gtest/gtest.h>
@@ -81,4 +82,23 @@ TEST(TagTable, HoldsObjectsAndNumbers)
         EXPECT_FALSE(deleted);
     }
     EXPECT_TRUE(deleted);
+}
+
+TEST(OwnedPointer, DeletesOnceWhenTheEndOfTheObjectLeadsBack)
+{
+    struct Window {
+        ~Window()
+        {
+            ends++;
+            if (ends < 3)
+                holder.Release();
+        }
+        OxOwnedPointer<Window>& holder;
+        int& ends;
+    };
+    OxOwnedPointer<Window> window;
+    int ends = 0;
+    window.Set(new Window{window, ends});
+    window.Release();
+    EXPECT_EQ(ends, 1);
 }

@@ -8,6 +8,8 @@
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutOccupyBorder.h"
 #include "gui/layouts/LayoutSide.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/Windows.h"
 #include "platform/Clock.h"
 
 OxProgressWindow::OxProgressWindow(OxControl* owner, const OxString& text, double min, double max,
@@ -47,6 +49,13 @@ OxProgressWindow::OxProgressWindow(OxControl* owner, const OxString& text, doubl
     SetTimer(1000);
     UpdateStatistics();
     UpdateWindow();
+}
+
+// The job may be done while the user is asked whether to cancel it.
+OxProgressWindow::~OxProgressWindow()
+{
+    OxWindows::Get()->GetWindowSystem().CancelModalRuns(*this);
+    CloseWindow();
 }
 
 void OxProgressWindow::AddStatistics()

@@ -14,7 +14,7 @@ public:
 
     OxProgressWindow(OxControl* owner, const OxString& text, double min, double max, bool canCancel = true,
                      int levelCount = 1, const OxString& title = OxString());
-    ~OxProgressWindow() override { CloseWindow(); }
+    ~OxProgressWindow() override;
 
     void SetText(const OxString& text, int level = 0);
     void SetPosition(double position, int level = 0); // deeper levels start again
