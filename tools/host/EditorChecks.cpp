@@ -3,6 +3,7 @@
 #include "support/VirtualDisplay.h"
 
 #include <atomic>
+#include <ctime>
 #include <malloc.h>
 #include <thread>
 #include <utility>
@@ -53,8 +54,15 @@ std::string CheckUnloading(const std::string& plugin)
 
 std::string CheckOpening(const std::string& plugin)
 {
+    const auto host = Host::Load(plugin); // else loading counts, too
+    const clock_t start = std::clock();
     EditorHost editor(plugin);
     editor.Open();
+    const clock_t opened = std::clock();
+    editor.Close();
+    const clock_t closed = std::clock();
+    editor.Open();
+    const clock_t reopened = std::clock();
     editor.Close();
     const int windows = VirtualDisplay::Get().CountWindows(), files = CountOpenFiles();
     const size_t memory = mallinfo2().uordblks;
@@ -65,7 +73,10 @@ std::string CheckOpening(const std::string& plugin)
     Await([&] { return VirtualDisplay::Get().CountWindows() <= windows; }, "a window remains");
     Expect(CountOpenFiles() <= files, "a file remains open");
     Expect(mallinfo2().uordblks < memory + 100000, "memory remains"); // caches still grow a little
-    return std::to_string(editor.size.width) + " x " + std::to_string(editor.size.height);
+    constexpr int perMillisecond = CLOCKS_PER_SEC / 1000;
+    return std::to_string(editor.size.width) + " x " + std::to_string(editor.size.height) + " in " +
+           std::to_string((opened - start) / perMillisecond) + " ms, then " +
+           std::to_string((reopened - closed) / perMillisecond);
 }
 
 std::string CheckWhilePlaying(const std::string& plugin)
