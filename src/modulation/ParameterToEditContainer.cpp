@@ -78,7 +78,7 @@ template <class T>
 void OxParameterToEditContainer<T>::DropTarget(int index)
 {
     T* target = Targets.Detach(index);
-    if (isEdited)
+    if (editorCount)
         dropped.Add(target);
     else
         delete target;
@@ -87,7 +87,7 @@ void OxParameterToEditContainer<T>::DropTarget(int index)
 template <class T>
 void OxParameterToEditContainer<T>::DropFurtherTargets()
 {
-    if (isEdited)
+    if (editorCount)
         CloseEditor();
     while (Targets.GetCount() > 1)
         DropTarget(Targets.GetCount() - 1);
@@ -97,8 +97,8 @@ template <class T>
 void OxParameterToEditContainer<T>::SetEdited(bool on)
 {
     OxLocker locker(Adapter.GetStateLock());
-    isEdited = on;
-    if (!on)
+    editorCount += on ? 1 : -1; // a new editor may come before the old one goes
+    if (!editorCount)
         dropped.Clear();
 }
 

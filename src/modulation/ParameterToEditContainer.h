@@ -82,7 +82,7 @@ private:
     void ShowTargetsToHost(); // whatever it has automated before
 
     OxOwnedPointer<OxMenu> menu; // that was shown last
-    bool isEdited = false;
+    int editorCount = 0;
     OxList<T*> dropped; // removed, but the editor is still bound to them
     OxParameterInfo editSettings[AutomatedTargets - 1][SettingCount];
     double editCache[AutomatedTargets - 1][SettingCount]; // what both had when they were last compared

@@ -111,6 +111,21 @@ TEST_F(Windows, SettingsThatOthersChangeAreShown)
     EXPECT_EQ(Text(Find<OxControlValue>(reset, "MinNote").GetContent().GetText()), "33");
 }
 
+TEST_F(Windows, ParametersMayChangeWhileAModulatorIsShown)
+{
+    OxLFO& modulator = plugin->Modulators[0];
+    Learn(modulator, {"Dry/wet", "Gain"});
+    auto replaced = Open<OxLFOEditor>(modulator), window = Open<OxLFOEditor>(modulator);
+    replaced.reset();
+    auto& list = Find<OxStringListBox>(*window, "List");
+    list.SetSelected(1, true);
+    OxGetEventProcessor().Run();
+    OxLFOParameter* shown = modulator.Targets[1];
+    modulator.RemoveTarget(1);
+    window->Actualise(); // still shows it
+    EXPECT_EQ(Text(shown->ParameterName), "Gain");
+}
+
 TEST_F(Windows, BanksAreSorted)
 {
     OxMultiParameter& multiParameter = plugin->MultiParameters[0];
