@@ -78,7 +78,8 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
 OxAudioPluginVSTAdapter::~OxAudioPluginVSTAdapter()
 {
     editor.Close();
-    plugin.Release();
+    delete plugin.Get(); // its threads may still call here
+    plugin.Detach();
 }
 
 void OxAudioPluginVSTAdapter::SetupChannels()

@@ -15,7 +15,8 @@ OxAudioPluginVST3Adapter::OxAudioPluginVST3Adapter(OxAudioPlugin* plugin) : plug
 OxAudioPluginVST3Adapter::~OxAudioPluginVST3Adapter()
 {
     editor.Close();
-    plugin.Release();
+    delete plugin.Get(); // its threads may still call here
+    plugin.Detach();
 }
 
 Result OxAudioPluginVST3Adapter::queryInterface(const Id& id, void** object)
