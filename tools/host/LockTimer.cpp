@@ -14,18 +14,8 @@
 
 namespace {
 
-std::atomic<pthread_mutex_t*> watchedLocks[64];
-std::atomic<int> lockCount = 0;
 std::atomic<long> longestHold = 0; // nanoseconds
 thread_local bool isWatched = false;
-
-struct Hold {
-    pthread_mutex_t* lock;
-    long start;
-    int depth;
-};
-thread_local Hold holds[16];
-thread_local int holdCount = 0;
 
 } // namespace
 
@@ -35,9 +25,9 @@ void LockTimer::Watch()
     longestHold = 0;
 }
 
-double LockTimer::GetLongestHold()
+double LockTimer::TakeLongestHold()
 {
-    return longestHold * 1e-6;
+    return longestHold.exchange(0) * 1e-6;
 }
 
 bool LockTimer::Works()
@@ -48,6 +38,17 @@ bool LockTimer::Works()
 #if !SANITIZED
 
 namespace {
+
+std::atomic<pthread_mutex_t*> watchedLocks[64];
+std::atomic<int> lockCount = 0;
+
+struct Hold {
+    pthread_mutex_t* lock;
+    long start;
+    int depth;
+};
+thread_local Hold holds[16];
+thread_local int holdCount = 0;
 
 long GetProcessorTime()
 {

@@ -4,8 +4,8 @@
 // processor time, so that other programs don't matter.
 namespace LockTimer {
 
-void Watch();            // from now on the calling thread is one that must not wait
-double GetLongestHold(); // milliseconds
+void Watch();             // from now on the calling thread is one that must not wait
+double TakeLongestHold(); // milliseconds, since the last call
 bool Works();
 
 } // namespace LockTimer
