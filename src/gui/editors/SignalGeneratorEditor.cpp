@@ -134,7 +134,7 @@ OxSignalGeneratorEditor::OxSignalGeneratorEditor(OxControl* parent, const OxStri
         panels[index] = new OxContainer(this, panelId);
         pages->Add(panels[index]);
     }
-    CreateShapePanel(isWide || kind == OxEditorMode::Buttons);
+    CreateShapePanel(isWide);
     CreateHarmonicsPanel();
     Actualise();
 }
@@ -402,7 +402,7 @@ void OxSignalGeneratorEditor::OnShapeMenuClosed(OxOnNotifyParams*)
     if (menu->chosenId == ShowPresets)
         OxPresetWindow::Open(generator->Presets, *this);
     else if (menu->chosenId == RandomPreset)
-        generator->Presets.RandomizeUsingPresets();
+        OxRandomizeFromPresets(generator->Presets, *this);
     else if (menu->chosenId != OxMenu::NothingChosen)
         Change([this] { generator->Shape = menu->chosenId; });
 }

@@ -33,7 +33,7 @@ private:
 
     OxSignalGenerator& generator;
     const int kind; // of value controls
-    OxAxisRendererPercents percents{-100, 100, 50};
+    OxAxisRendererPercents percents{-100, 100};
     OxAudioImageGraph sampleImage, periodImage;
     OxPositionGraph position;
     OxGraphEditor *sampleGraph, *periodGraph;

@@ -151,11 +151,18 @@ void OxFileDialog::SetFileName(const OxString& name)
 
 void OxFileDialog::OnPathEnter(OxOnNotifyParams*)
 {
-    OxString wanted = OxFile::NormalizePath(path->GetText().GetTrimmed());
-    if (OxFile::DirectoryExists(wanted) && selector->SetDirectory(wanted))
-        ShowDirectory();
-    else
+    OxString folder = OxFile::NormalizePath(path->GetText().GetTrimmed()), file;
+    if (OxFile::Exists(folder)) {
+        file = OxFile::GetFileNamePart(folder);
+        folder = OxFile::GetDirectory(folder);
+    }
+    if (!OxFile::DirectoryExists(folder) || !selector->SetDirectory(folder)) {
         OxShowError(OxTranslate("Sorry, this directory is not accessible."), this);
+        return;
+    }
+    ShowDirectory();
+    if (!file.IsEmpty())
+        SetFileName(file);
 }
 
 void OxFileDialog::OnFileActivate(OxOnClickParams* params)

@@ -71,8 +71,12 @@ public:
     void SetRange(int from, int to, int step, const char* unit = "");
 };
 
+// Wide ranges have fewer marks, so that the label of 0% finds room in the middle of -100% to 100%.
 class OxAxisRendererPercents : public OxAxisRendererIntegers {
 public:
-    OxAxisRendererPercents(int from, int to, int step) : OxAxisRendererIntegers(from, to, step, "%") {}
-    void SetRange(int from, int to, int step) { OxAxisRendererIntegers::SetRange(from, to, step, "%"); }
+    OxAxisRendererPercents(int from, int to) : OxAxisRendererIntegers(from, to, GetStep(from, to), "%") {}
+    void SetRange(int from, int to) { OxAxisRendererIntegers::SetRange(from, to, GetStep(from, to), "%"); }
+
+private:
+    static int GetStep(int from, int to) { return to - from > 100 ? 50 : 20; }
 };

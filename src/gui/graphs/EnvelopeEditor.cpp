@@ -25,8 +25,8 @@ void OxEnvelopeEditorControl::SetEnvelope(OxEnvelope* envelope, OxSynchronizer* 
     graph.SetEnvelope(envelope, lock);
     OxGraph::Ranges ranges = graph.GetRanges();
     auto toPercent = [](double value) { return (int)OxRoundHalfUp(value * 100); };
-    percentsX.SetRange(toPercent(ranges.minX), toPercent(ranges.maxX), 20);
-    percentsY.SetRange(toPercent(ranges.minY), toPercent(ranges.maxY), 20);
+    percentsX.SetRange(toPercent(ranges.minX), toPercent(ranges.maxX));
+    percentsY.SetRange(toPercent(ranges.minY), toPercent(ranges.maxY));
     SetEnabled(envelope);
     editor->Invalidate();
 }

@@ -17,7 +17,7 @@ public:
 private:
     void OnGraphChange(OxOnNotifyParams*) { PostNotify(); }
 
-    OxAxisRendererPercents percentsX{0, 100, 20}, percentsY{0, 100, 20};
+    OxAxisRendererPercents percentsX{0, 100}, percentsY{0, 100};
     OxEnvelopeGraph graph;
     OxGraphEditor* editor;
 };

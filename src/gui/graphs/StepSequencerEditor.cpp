@@ -22,6 +22,7 @@ OxStepSequencerEditor::Steps ReadSteps(const OxSignalGenerator& generator)
 {
     OxStepSequencerEditor::Steps steps;
     steps.count = generator.StepItemCount;
+    steps.baseIsLowest = generator.StepBaseLowest;
     for (int i = 0; i < OxStepSequencerEditor::MaxSteps; i++) {
         steps.values[i] = generator.StepValues[i];
         steps.types[i] = generator.StepTypes[i];
@@ -95,7 +96,7 @@ OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& i
     graph->minimum = lowest;
     graph->maximum = highest;
     graph->baseValue = baseValue;
-    percents.SetRange((int)std::floor(lowest * 100 + 0.5), (int)std::floor(highest * 100 + 0.5), 20);
+    percents.SetRange((int)std::floor(lowest * 100 + 0.5), (int)std::floor(highest * 100 + 0.5));
 }
 
 OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& id,
@@ -139,8 +140,7 @@ OxStepSequencerEditor::~OxStepSequencerEditor() = default;
 
 void OxStepSequencerEditor::AddStepTypes()
 {
-    auto* base =
-        new OxCaptionButton("StepBaseLowest", OxLabel("Base on 0%"), true, &generator->StepBaseLowest);
+    auto* base = new OxCaptionButton("StepBaseLowest", OxLabel("Base on 0%"), true, &steps.baseIsLowest);
     base->OnItem.AddHandler(this, &OxStepSequencerEditor::OnBaseChange);
     AddCaptionButton(base);
 
@@ -174,8 +174,8 @@ void OxStepSequencerEditor::ShowAxes()
     for (int i = 0; i <= steps.count; i++)
         stepNumbers.AddMark((double)i / steps.count, OxString::FromInt64(i));
     if (generator) {
-        graph->baseValue = generator->StepBaseLowest ? -1 : 0;
-        percents.SetRange(generator->StepBaseLowest ? 0 : -100, 100, 20);
+        graph->baseValue = steps.baseIsLowest ? -1 : 0;
+        percents.SetRange(steps.baseIsLowest ? 0 : -100, 100);
     }
     editor->Invalidate();
 }
@@ -185,6 +185,7 @@ void OxStepSequencerEditor::Changed()
     if (generator) {
         OxLocker locker(generator->Lock);
         generator->StepItemCount = steps.count;
+        generator->StepBaseLowest = steps.baseIsLowest;
         for (int i = 0; i < MaxSteps; i++) {
             generator->StepValues[i] = steps.values[i];
             generator->StepTypes[i] = steps.types[i];

@@ -15,7 +15,9 @@ public:
     struct Steps {
         int count = 8;
         float values[MaxSteps] = {};
-        int8_t types[MaxSteps] = {}; // of the library's step curves; for generators alone
+        // For generators alone
+        int8_t types[MaxSteps] = {}; // of the library's step curves
+        bool baseIsLowest = true;    // they rise from -1, not from 0
     };
 
     // For steps from a lowest to a highest value, which the caller reads when the window has closed.
@@ -57,7 +59,7 @@ private:
     int drawnType = NoType; // that drawing gives to steps
 
     OxAxisRenderer stepNumbers;
-    OxAxisRendererPercents percents{-100, 100, 20};
+    OxAxisRendererPercents percents{-100, 100};
     OxOwnedPointer<Graph> graph;
     OxGraphEditor* editor;
     OxControl* countControl;

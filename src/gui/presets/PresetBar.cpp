@@ -67,11 +67,18 @@ OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& pres
     return *button;
 }
 
+void OxRandomizeFromPresets(OxPresetManagerBase& presets, OxControl& control)
+{
+    if (!presets.RandomizeUsingPresets())
+        OxShowInformation(OxTranslate("Random settings are mixed from presets. Store at least two first."),
+                          &control);
+}
+
 void OxCreateRandomPresetButton(OxControl& control, OxPresetManagerBase& presets)
 {
     auto* button =
         new PresetButton(control, presets, "Random", OxLabel("Random"),
                          "<name>Random button</name> generates random settings using existing presets.",
-                         [](OxPresetManagerBase& presets, OxControl&) { presets.RandomizeUsingPresets(); });
+                         OxRandomizeFromPresets);
     button->separated = true;
 }

@@ -9,5 +9,7 @@ class OxPresetManagerBase;
 OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& presets, bool showsText = true,
                                    bool opensMenu = false); // with those of the top level, not the window
 
-// Gives random settings, mixed from presets. Stands before the bar.
+// Gives random settings, mixed from presets. Tells the user when there are too few of them.
+void OxRandomizeFromPresets(OxPresetManagerBase& presets, OxControl& control);
+// A button that does so, before the bar
 void OxCreateRandomPresetButton(OxControl& control, OxPresetManagerBase& presets);

@@ -150,7 +150,7 @@ void OxLFOEditor::OnRandom(OxOnItemParams<OxCaptionButton*>*)
     if (undoes)
         Actualise();
     else
-        modulator.Presets.RandomizeUsingPresets();
+        OxRandomizeFromPresets(modulator.Presets, *this);
 }
 
 void OxLFOEditor::OnPaste(OxOnItemParams<OxCaptionButton*>*)

@@ -32,6 +32,8 @@ struct OxLFOEditor::Setting {
 };
 
 namespace {
+constexpr int Gap = 12; // between panels
+
 constexpr char OscillatorHelp[] =
     "<name>LFO modulation</name> controls how much of the oscillator is mixed to the {0}. With 0% there is "
     "only the {0}, with 100% the modulator works as in <reference>Normal mode</reference>, where the "
@@ -57,7 +59,6 @@ OxControl* OxLFOEditor::AddPanel(OxControl& page, const char* panelId, const cha
 
 void OxLFOEditor::AddBelow(OxControl& page, OxControl& panel)
 {
-    constexpr int Gap = 12;
     if (!page.layouts.IsEmpty())
         new OxLayoutOccupyBorder(&page, 0, Gap);
     panel.layoutRatio.y = 0;
@@ -329,6 +330,7 @@ void OxLFOEditor::AddEnvelopePage(OxControl& page)
 
     auto* stages = new OxADSREditor(&page, "Envelope.ADSR", envelope.Envelope, kind);
     stages->SetCaption(OxTranslate("Shape"), OxCaptionType::Small);
+    new OxLayoutOccupyBorder(&page, 0, Gap);
     page.SetClientControl(stages);
     values.Add(stages);
 }

@@ -2,6 +2,7 @@
 
 #include "core/File.h"
 #include "core/XMLItem.h"
+#include "support/Find.h"
 
 #include <filesystem>
 #include <fstream>
@@ -40,6 +41,10 @@ TEST_F(FileDialogTest, NamesTheFileThatIsChosenOrTyped)
     EXPECT_EQ(open.GetFilePath(), Path("b.oxpresets"));
     open.SetDirectory(Path("leads"));
     EXPECT_EQ(open.GetFileName(), "");
+    auto& path = Find<OxEdit>(open, "path");
+    path.SetText(Path("b.oxpresets"));
+    path.OnEnter.Call({nullptr, &path});
+    EXPECT_EQ(open.GetFilePath(), Path("b.oxpresets"));
 
     save.SetDirectory(Path("Leads"));
     EXPECT_EQ(save.GetFileName(), "");
