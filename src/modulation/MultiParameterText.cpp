@@ -61,7 +61,7 @@ bool OxMultiParameter::ReadText(const OxString& text, double& value)
     }
     double wanted = Adapter.ParseParameterValueName(GetFirstTarget().ParameterIndex, text);
     OxLocker locker(Adapter.GetStateLock());
-    if (std::isnan(position))
+    if (std::isnan(wanted))
         return false;
     if (hasBanks)
         return FindInBanks(wanted, value);

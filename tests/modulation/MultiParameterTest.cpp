@@ -91,6 +91,7 @@ TEST_F(MultiParameter, ReadsByWhatItMoves)
         EXPECT_EQ(Text(multiParameter.Value.FormatValue(c.value)), c.text);
         multiParameter.SetValue(0);
         multiParameter.ParseValue(c.text);
+        multiParameter.ParseValue("loud"); // changes nothing
         EXPECT_NEAR(multiParameter.Value.Float.Value, c.value, 1e-6) << c.text;
     }
     multiParameter.Mode = Mode::Normal;

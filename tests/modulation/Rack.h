@@ -2,6 +2,7 @@
 
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "support/Text.h"
+#include "values/Formatters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +24,7 @@ struct Knobs : OxAutomationAdapter {
     {
         return GetParameterValueNameFrom01(index, values[index]);
     }
-    double ParseParameterValueName(int, const OxString& text) override { return text.ToDouble() / 1000; }
+    double ParseParameterValueName(int, const OxString& text) override { return ParseNumber(text) / 1000; }
 
     double values[8] = {};
 };

@@ -80,6 +80,7 @@ public:
             auto* value = new OxParameterPosition<float>(owner.multiParameter.Adapter, target->ParameterIndex,
                                                          &target->Banks[bank], 0.5f);
             auto* button = new OxValueButton(this, OxString::FromInt64(index++), value, true);
+            button->minimalClientSize.x = 60; // "20.00 kHz"
             button->OnNotify.AddHandler(this, &Column::OnPosition);
             (new OxLayoutTop(this))->Add(button);
             positions.Add(button);
@@ -198,6 +199,13 @@ void OxBankEditor::Actualise()
     double place = (multiParameter.BankCount - 1) * multiParameter.Value.GetFloat();
     for (int bank = 0; bank < columns.GetCount(); bank++)
         columns[bank]->SetShare(std::max(0.0, 1 - std::fabs(bank - place)));
+}
+
+// The same value is another bank now.
+void OxBankEditor::OnBankCount(OxOnNotifyParams*)
+{
+    CreateColumns();
+    multiParameter.Adapter.RefreshView(OxModulationView::MultiParameterButtons);
 }
 
 // Changes of the banks. The sound follows.

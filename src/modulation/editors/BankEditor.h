@@ -31,7 +31,7 @@ private:
     void Sort(SortOrder order);
     void ShowProcessMenu(int bank, OxControl& button);
 
-    void OnBankCount(OxOnNotifyParams*) { CreateColumns(); }
+    void OnBankCount(OxOnNotifyParams*);
     void OnSortUp(OxOnClickParams*) { Sort(Rising); }
     void OnSortDown(OxOnClickParams*) { Sort(Falling); }
     void OnReverse(OxOnClickParams*);

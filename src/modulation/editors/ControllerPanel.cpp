@@ -149,7 +149,8 @@ void OxControllerPanel<Record>::CreateSettings()
         source->AddCaptionButton(learn);
         new OxLayoutGrid(source, 4);
         AddSwitcher(*source, "Channel", "Channel", "<name>Channel</name> defines controller MIDI channel.",
-                    new OxValueList(&record.Channel, OxMIDIChannelNames, (int)std::size(OxMIDIChannelNames)));
+                    new OxValueList(&record.Channel, OxMIDIChannelNames, (int)std::size(OxMIDIChannelNames)))
+            ->layoutRatio.x = 0; // names of controllers are longer
         AddSource(*source, record);
         AddValues(*addPanel("Values"), record);
     }
@@ -192,7 +193,8 @@ template <class Record>
 void OxControllerPanel<Record>::AddSource(OxControl& panel, OxController& record)
 {
     AddSwitcher(panel, "Controller", "Controller", "<name>Controller</name> defines source controller.",
-                new OxValueList(&record.Controller, sourceNames));
+                new OxValueList(&record.Controller, sourceNames))
+        ->minimalClientSize.x = 212; // the longest name
 }
 
 template <class Record>
