@@ -215,9 +215,15 @@ void OxContentData::DrawTextAndImage(OxDrawer& drawer, const OxRectangle& r, OxC
             break;
         }
     }
-    if (!shownText.IsEmpty())
-        drawer.AlignedTextOut(*drawer.GetFont(font), textRect, shownText, textFlags, color,
-                              OxColorOp::Alphablend);
+    if (!shownText.IsEmpty()) {
+        OxFont& textFont = *drawer.GetFont(font);
+        OxTextFlags flags = textFlags;
+        constexpr int CenteredLine = OxTextFlags::Center | OxTextFlags::SingleLine;
+        if ((flags & CenteredLine) == CenteredLine &&
+            MeasureText(shownText, textFont, Unlimited, {}).x > textRect.GetWidth())
+            flags = OxTextFlags::Value(flags & ~OxTextFlags::Center); // what is cut keeps its start, or sign
+        drawer.AlignedTextOut(textFont, textRect, shownText, flags, color, OxColorOp::Alphablend);
+    }
     if (kinds & Image)
         DrawImage(drawer, imageRect);
 }

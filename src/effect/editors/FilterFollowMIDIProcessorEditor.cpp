@@ -27,6 +27,7 @@ OxFilterFollowMIDIProcessorEditor::OxFilterFollowMIDIProcessorEditor(OxFilterFol
                   "<name>Offset</name> defines offset from the default MIDI note frequency in semitones."},
                  offset);
     control->Set(OxControlFlag::ValueBox, false); // too narrow for the text
+    control->minimalClientSize.x = 110;
     control->OnNotify.AddHandler(this, &OxFilterFollowMIDIProcessorEditor::OnOffset);
 }
 
