@@ -239,6 +239,12 @@ TEST(Desktop, LivesInTheWindowOfAHost)
     EXPECT_TRUE(editor.self.Embed(host));
     editor.self.Show(Window::Kind::Dialog);
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; }));
+
+    user.CloseWindow(host); // and opens the next one before we hear of it
+    host = user.OpenWindow(0, 0, 300, 200);
+    EXPECT_TRUE(editor.self.Embed(host));
+    editor.self.Show(Window::Kind::Dialog);
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; }));
     user.CloseWindow(host);
 }
 
@@ -319,7 +325,7 @@ TEST(Desktop, LeavesNothingBehind)
         desktop.SetTimer(editor, &editor, 50);
         Serve(desktop);
     }
-    for (int i = 0; i < 100 && user.CountWindows() != windows; i++)
+    for (int i = 0; i < 3000 && user.CountWindows() != windows; i++)
         usleep(10000); // the server notices the end of a connection a moment later
     EXPECT_EQ(user.CountWindows(), windows);
     EXPECT_EQ(user.CountWindows(host), 0);

@@ -3,7 +3,6 @@
 #include "support/VirtualDisplay.h"
 
 #include <algorithm>
-#include <atomic>
 #include <ctime>
 #include <malloc.h>
 #include <thread>
@@ -85,13 +84,12 @@ std::string CheckWhilePlaying(const std::string& plugin)
     constexpr double rate = 48000;
     constexpr int frames = 64;
     EditorHost editor(plugin);
-    std::atomic<bool> done = false;
     std::string problem;
     Player player(*editor.host, rate, frames);
-    std::thread thread([&] {
+    std::jthread thread([&](const std::stop_token& end) {
         LockTimer::Watch();
         try {
-            while (!done)
+            while (!end.stop_requested())
                 player.PlayNoise(frames);
         } catch (const std::exception& error) {
             problem = error.what();
@@ -109,7 +107,7 @@ std::string CheckWhilePlaying(const std::string& plugin)
         editor.Close();
         waits.push_back(LockTimer::TakeLongestHold());
     }
-    done = true;
+    thread.request_stop();
     thread.join();
     Expect(problem.empty(), problem);
     if (!LockTimer::Works())

@@ -88,6 +88,7 @@ void X11Screen::Open(Window& window)
                       visual.depth, InputOutput, visual.visual,
                       CWBorderPixel | CWColormap | CWEventMask | CWBitGravity | CWWinGravity, &attributes);
     window.native.id = id;
+    window.acceptsFiles = false; // it doesn't say so yet
     if (!connection.context)
         connection.context = XCreateGC(display, id, 0, nullptr);
 
@@ -116,9 +117,13 @@ bool X11Screen::Embed(Window& window)
     XID host = window.host ? window.host : root;
     if (!XGetWindowAttributes(display, host, &attributes)) // else the window would stay on the screen
         return false;
+    if (!XGetWindowAttributes(display, window.native.id, &attributes)) { // the last host has taken it along
+        window.native = {};
+        Open(window);
+    }
     window.native.embedder = 0;
     XReparentWindow(display, window.native.id, host, window.area.x, window.area.y);
-    XFlush(display);
+    XSync(display, False); // the host may close its window next, and the server knows no order between programs
     return true;
 }
 
