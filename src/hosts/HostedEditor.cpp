@@ -1,5 +1,6 @@
 #include "hosts/HostedEditor.h"
 
+#include "core/Lock.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 #include "hosts/KeyForwarding.h"
@@ -7,8 +8,19 @@
 
 #include <algorithm>
 
+static OxMutex windowsLock;
+
+OxEditorAccess::OxEditorAccess(int patience) : held(windowsLock.Lock(patience) == 0) {}
+
+OxEditorAccess::~OxEditorAccess()
+{
+    if (held)
+        windowsLock.Unlock();
+}
+
 bool OxHostedEditor::GetSize(Size& size)
 {
+    const OxEditorAccess windowsHeld;
     if (!plugin.PrepareEditor())
         return false;
     size = plugin.GetEditor()->GetCurrentSize();
@@ -17,6 +29,7 @@ bool OxHostedEditor::GetSize(Size& size)
 
 bool OxHostedEditor::Open(uintptr_t hostWindow)
 {
+    const OxEditorAccess windowsHeld;
     Close(); // some hosts open it again without that
     if (!hostWindow || !plugin.PrepareEditor())
         return false;
@@ -31,6 +44,7 @@ void OxHostedEditor::Close()
 {
     if (!isOpen)
         return;
+    const OxEditorAccess windowsHeld;
     isOpen = false;
     plugin.SetEditorOpen(false);
     if (OxControl* editor = plugin.GetEditor()) {
@@ -42,6 +56,7 @@ void OxHostedEditor::Close()
 
 void OxHostedEditor::SetSize(Size size)
 {
+    const OxEditorAccess windowsHeld;
     const Size least = GetMinimalSize();
     if (OxControl* editor = plugin.GetEditor())
         editor->SetSize(std::max(size.x, least.x), std::max(size.y, least.y));
@@ -54,6 +69,7 @@ OxHostedEditor::Size OxHostedEditor::GetMinimalSize() const
 
 bool OxHostedEditor::ForwardKey(bool down, int virtualKey, char16_t character)
 {
+    const OxEditorAccess windowsHeld;
     return isOpen && OxForwardKey(*plugin.GetEditor(), down, virtualKey, character);
 }
 
@@ -64,6 +80,7 @@ int OxHostedEditor::GetDescriptor()
 
 void OxHostedEditor::Serve()
 {
-    if (OxWindows* windows = OxWindows::Get())
+    const OxEditorAccess windowsHeld(0);
+    if (OxWindows* windows = windowsHeld ? OxWindows::Get() : nullptr)
         windows->GetWindowSystem().ProcessHostIdle();
 }

@@ -4,6 +4,19 @@
 
 class OxAudioPlugin;
 
+// Keeps the windows of all editors still: some hosts serve them in one thread, and load states or delete
+// plug-ins in another. In time it goes on without, since the one may be waiting for the other.
+class OxEditorAccess {
+public:
+    explicit OxEditorAccess(int patience = 3000); // milliseconds
+    OxEditorAccess(const OxEditorAccess&) = delete;
+    ~OxEditorAccess();
+    explicit operator bool() const { return held; }
+
+private:
+    const bool held;
+};
+
 // The plug-in's editor in the window of a host, whichever interface that speaks. The editor itself stays when
 // the window closes. For the GUI thread.
 class OxHostedEditor {

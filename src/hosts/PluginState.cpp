@@ -2,10 +2,12 @@
 
 #include "core/MemoryStream.h"
 #include "core/StoreContext.h"
+#include "hosts/HostedEditor.h"
 #include "plugin/AudioPlugin.h"
 
 OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin)
 {
+    const OxEditorAccess windowsHeld;
     plugin.FinishPresetStep();
     OxXMLItem settings("settings");
     OxStoreContext context(true, settings);
@@ -23,6 +25,7 @@ void OxLoadPluginState(OxAudioPlugin& plugin, const void* data, int size)
     OxXMLItem settings;
     if (!settings.LoadCompressed(stream) || !settings.GetName().EqualsNoCase("settings"))
         return;
+    const OxEditorAccess windowsHeld;
     plugin.FinishPresetStep(); // it would come afterwards
     OxStoreContext context(false, settings);
     plugin.Store(context);

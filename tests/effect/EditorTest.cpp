@@ -144,9 +144,14 @@ TEST_F(Editor, FollowsTheHostAndLoadedSettings)
     constexpr int drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
     std::string state = Save(*plugin);
     Set(*plugin, "Filter 1 - Drive", 0.5);
+    Set(*plugin, "Shape - Shape", 0);
     ExpectShown(drive, "50.0%");
+    auto& shape = ::Find<OxControlValue>(*plugin->GetEditor(), "Shape");
+    auto getShape = [&] { return Text(shape.GetContent().GetText()); };
+    EXPECT_TRUE(ServeUntil([&] { return getShape() != "Sine"; }));
     OxLoadPluginState(*plugin, state.data(), (int)state.size());
     ExpectShown(drive, "0.00%");
+    EXPECT_TRUE(ServeUntil([&] { return getShape() == "Sine"; })) << getShape();
 }
 
 TEST_F(Editor, IsRebuiltForAnotherKindOfControls)

@@ -1,7 +1,9 @@
 #include "../../tools/host/Vst3Objects.h"
 #include "core/Thread.h"
 #include "effect/WholePlugin.h"
+#include "hosts/vst2/AudioPluginVSTAdapter.h"
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
+#include "support/VirtualDisplay.h"
 
 #include <csignal>
 #include <fcntl.h>
@@ -149,4 +151,43 @@ TEST_F(Plugin, RendersPresetStepsAlikeEachTime)
     EXPECT_EQ(render(true), first);
     EXPECT_TRUE(std::equal(first.begin(), first.begin() + 20 * frames, plain.begin()));
     EXPECT_FALSE(std::equal(first.begin(), first.begin() + 22 * frames, plain.begin()));
+}
+
+// Some hosts serve the windows of plug-ins in a thread of their own.
+TEST_F(Plugin, IsLoadedAndDeletedWhileAnotherThreadServesWindows)
+{
+    constexpr auto open = [] {
+        auto* adapter = new Vst2::OxAudioPluginVSTAdapter(nullptr, CreatePluginObject());
+        return adapter->GetEffect();
+    };
+    constexpr auto ask = [](Vst2::Effect* effect, Vst2::EffectOp op, void* data = nullptr, intptr_t size = 0) {
+        return effect->dispatch(effect, op, 0, size, data, 0);
+    };
+    VirtualDisplay& user = VirtualDisplay::Get();
+    Vst2::Effect* shown = open();
+    Vst2::Rect* area;
+    ASSERT_TRUE(ask(shown, Vst2::EffectOp::GetEditorRect, &area));
+    const uintptr_t window = user.OpenWindow(0, 0, area->right, area->bottom);
+    ASSERT_TRUE(ask(shown, Vst2::EffectOp::OpenEditor, (void*)window));
+
+    std::atomic<bool> isDone = false;
+    std::thread windows([&] {
+        while (!isDone)
+            ask(shown, Vst2::EffectOp::IdleEditor);
+        ask(shown, Vst2::EffectOp::CloseEditor);
+    });
+    for (int i = 0; i < 20; i++) {
+        Vst2::Effect* other = open();
+        EXPECT_TRUE(ask(other, Vst2::EffectOp::GetEditorRect, &area));
+        other->setParameter(other, 0, i / 20.0f);
+        void* state;
+        const intptr_t size = ask(other, Vst2::EffectOp::GetChunk, &state);
+        ask(shown, Vst2::EffectOp::SetChunk, state, size);
+        EXPECT_FLOAT_EQ(shown->getParameter(shown, 0), i / 20.0f);
+        ask(other, Vst2::EffectOp::Close);
+    }
+    isDone = true;
+    windows.join();
+    ask(shown, Vst2::EffectOp::Close);
+    user.CloseWindow(window);
 }

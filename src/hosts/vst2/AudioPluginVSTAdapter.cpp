@@ -77,6 +77,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
 
 OxAudioPluginVSTAdapter::~OxAudioPluginVSTAdapter()
 {
+    const OxEditorAccess windowsHeld;
     editor.Close();
     delete plugin.Get(); // its threads may still call here
     plugin.Detach();

@@ -17,7 +17,7 @@ public:
     OxString GetParameterValueName(int index) override;
     OxString GetParameterValueNameFrom01(int index, double position) override;
     double ParseParameterValueName(int index, const OxString& text) override;
-    void ConnectEditor() override { reported.Remember(*this); }
+    void ConnectEditor() override { UpdateEditor(); }
     void UpdateEditor() override;
     void OnEdit(OxOnNotifyParams* params); // tells the host what an editor has changed
 
