@@ -200,10 +200,10 @@ public:
 
     // What lies between is one edit. In between, an editor calls the event as usual.
     void Begin() { isHeld = true; }
-    void End()
+    void End() // nothing unless it has begun
     {
-        isHeld = false;
-        Call({});
+        if (std::exchange(isHeld, false))
+            Call({});
     }
     bool IsHeld() const { return isHeld; }
 

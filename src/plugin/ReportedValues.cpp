@@ -16,9 +16,9 @@ void OxReportedValues::Remember(OxAutomationAdapter& group)
         values[i] = group.GetParameter(i);
 }
 
-void OxReportedValues::SendChanges(OxAutomationAdapter& group, int first, int last, bool isHeld)
+void OxReportedValues::SendChanges(OxAutomationAdapter& group, bool isHeld)
 {
-    for (int i = first; i <= last; i++) {
+    for (int i = 0; i < values.GetCount(); i++) {
         double value = group.GetParameter(i);
         if (std::fabs(value - values[i]) < 1e-50)
             continue;
@@ -29,10 +29,8 @@ void OxReportedValues::SendChanges(OxAutomationAdapter& group, int first, int la
         }
         group.SendAutomationValue(i, value);
     }
-}
-
-void OxReportedValues::EndEdits(OxAutomationAdapter& group)
-{
+    if (isHeld)
+        return;
     for (int i : openEdits)
         group.plugin->EndEdit(group.firstIndex + i);
     openEdits.Clear();

@@ -9,9 +9,8 @@ class OxReportedValues {
 public:
     explicit OxReportedValues(int count); // the host knows none yet
 
-    void Remember(OxAutomationAdapter& group); // the present ones
-    void SendChanges(OxAutomationAdapter& group, int first, int last, bool isHeld = false); // begins edits
-    void EndEdits(OxAutomationAdapter& group);
+    void Remember(OxAutomationAdapter& group);                 // the present ones
+    void SendChanges(OxAutomationAdapter& group, bool isHeld); // all of them are one edit while it is held
 
 private:
     OxList<double> values;

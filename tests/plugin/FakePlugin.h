@@ -29,11 +29,14 @@ struct FakeGroup : OxAutomationAdapter {
 
 // Keeps what the host is told.
 struct Reports : OxAudioPluginAdapter {
+    void BeginEdit(int) override { begins++; }
     void SendAutomation(int index, double) override { indices.Add(index); }
+    void EndEdit(int) override { ends++; }
     void GenerateMIDIEvent(int, const uint8_t*) override {}
     void ReportLatency() override {}
 
     OxList<int> indices;
+    int begins = 0, ends = 0;
 };
 
 // Stereo with a side-chain. Amplifies what it gets by a gain, which is a parameter, and delays it.

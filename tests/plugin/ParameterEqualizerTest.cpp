@@ -74,16 +74,19 @@ TEST_F(ParameterEqualizer, ReportsOnlyWhatAnEditMoved)
     plugin.AddAutomationAdapter(published);
     plugin.UpdateParameterIndices();
 
-    equalizer.Prepare(44100);
-    equalizer.SendChangedAutomation(1);
+    group.ConnectEditor();
+    equalizer.Edited.Call({});
     EXPECT_TRUE(host.indices.IsEmpty());
-    band.y = 5;
-    band.q = 0;
-    equalizer.SendChangedAutomation(1, OxEqualizerBase::EnableParameter, OxEqualizerBase::GainParameter);
-    ASSERT_EQ(host.indices.GetCount(), 1);
-    EXPECT_EQ(host.indices[0], group.firstIndex + 9);
-    equalizer.SendChangedAutomation(1);
+    equalizer.Edited.Begin();
+    for (double gain : {5, 6}) {
+        band.y = gain;
+        equalizer.Edited.Call({});
+    }
+    EXPECT_EQ(host.begins, 1);
+    EXPECT_EQ(host.ends, 0);
+    equalizer.Edited.End();
+    EXPECT_EQ(host.ends, 1);
     ASSERT_EQ(host.indices.GetCount(), 2);
-    EXPECT_EQ(host.indices[1], group.firstIndex + 10);
+    EXPECT_EQ(host.indices[1], group.firstIndex + 9);
     plugin.SetAdapter(nullptr);
 }

@@ -96,9 +96,3 @@ void OxEqualizerBase::ResetBands()
     bands[0].type = LowShelf;
     bands[BandCount - 1].type = HighShelf;
 }
-
-void OxEqualizerBase::SendChangedAutomation(int band, int firstParameter, int lastParameter)
-{
-    if (hostReporter)
-        hostReporter->SendChangedAutomation(band, firstParameter, lastParameter);
-}

@@ -72,15 +72,6 @@ public:
     };
     class AutomationAdapterType; // their group, in plugin/parameters/ParameterEqualizer.h
 
-    class HostReporter {
-    public:
-        virtual void SendChangedAutomation(int band, int firstParameter, int lastParameter) = 0;
-        virtual void RefreshAutomationCache() = 0; // what stands now counts as reported
-
-    protected:
-        ~HostReporter() = default;
-    };
-
     OxEqualizerBase() { ResetBands(); }
     OxEqualizerBase(const OxEqualizerBase&) = delete;
 
@@ -88,9 +79,6 @@ public:
     virtual void UpdateLater() = 0; // the next block applies the changes
     void ResetBands();
     void Store(const OxStoreContext& context); // updates after loading
-
-    // After an edit: the host hears of those that really moved.
-    void SendChangedAutomation(int band, int firstParameter = 0, int lastParameter = BandParameterCount - 1);
 
     BandPoint bands[BandCount];
     Edge highPassEdge, lowPassEdge;
@@ -103,6 +91,6 @@ public:
     OxRelaxed<double> listenFrequency = 1000; // Hz
     OxRelaxed<double> listenQ = DefaultQ;     // position
 
-    HostReporter* hostReporter = nullptr;
+    OxOnEdit Edited;
     OxOnNotify bandsChanged; // the host has moved them; called on the GUI thread
 };

@@ -89,8 +89,6 @@ void RunEdges(const Stages& stages, OxEqualizerProcessor::FilterBank& bank, cons
 
 void OxEqualizerProcessor::Prepare(double newSampleRate, double newGainScale)
 {
-    if (hostReporter)
-        hostReporter->RefreshAutomationCache();
     sampleRate = newSampleRate;
     gainScale = newGainScale;
     Update();

@@ -60,8 +60,7 @@ OxADSREditor::OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr, 
 
 OxADSREditor::~OxADSREditor()
 {
-    if (adsr.Edited.IsHeld())
-        adsr.Edited.End();
+    adsr.Edited.End();
 }
 
 OxControl* OxADSREditor::AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value)

@@ -100,6 +100,8 @@ bool OxEqBandGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& eve
         dragged = isInside ? FindGrip(editor, mouse) : Grip();
         lastMouse = mouse;
         equalizer.autoListenBand = dragged.band;
+        if (dragged)
+            equalizer.Edited.Begin();
         return (bool)dragged;
     case OxSystemEvent::MouseMove:
         if (!dragged)
@@ -109,8 +111,7 @@ bool OxEqBandGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& eve
     case OxSystemEvent::LeftButtonUp:
         if (!dragged)
             return false;
-        dragged = Grip();
-        equalizer.autoListenBand = None;
+        EndDrag();
         equalizer.Update();
         editor.Invalidate();
         return true;
@@ -168,6 +169,14 @@ void OxEqBandGraph::Drag(OxGraphEditor& editor, const OxSystemEvent& event, Poin
     Changed(editor, dragged.band);
 }
 
+void OxEqBandGraph::EndDrag()
+{
+    if (!std::exchange(dragged, Grip()))
+        return;
+    equalizer.autoListenBand = None;
+    equalizer.Edited.End();
+}
+
 void OxEqBandGraph::Toggle(OxGraphEditor& editor, Point mouse)
 {
     Grip grip = FindGrip(editor, mouse);
@@ -203,6 +212,7 @@ void OxEqBandGraph::EnableBandAt(OxGraphEditor& editor, Point mouse)
     band.enabled = true;
     dragged = {nearest};
     lastMouse = mouse;
+    equalizer.Edited.Begin();
     Changed(editor, nearest);
 }
 
@@ -210,7 +220,7 @@ void OxEqBandGraph::Changed(OxGraphEditor& editor, int band)
 {
     equalizer.bands[band].Clamp();
     equalizer.Update();
-    equalizer.SendChangedAutomation(band);
+    equalizer.Edited.Call({});
     OnEdit.Post({{nullptr, this}, band});
     editor.Invalidate();
 }

@@ -7,6 +7,7 @@
 class OxEqBandGraph : public OxGraph {
 public:
     explicit OxEqBandGraph(OxEqualizerBase& equalizer) : equalizer(equalizer) {}
+    ~OxEqBandGraph() override { EndDrag(); }
 
     Ranges GetRanges() const override;
     void Paint(OxGraphEditor& editor, OxDrawer& drawer) override;
@@ -33,6 +34,7 @@ private:
     Point GetPlace(const OxGraphEditor& editor, const OxEqualizerBase::BandPoint& band) const;
     Grip FindGrip(const OxGraphEditor& editor, Point mouse) const;
     void Drag(OxGraphEditor& editor, const OxSystemEvent& event, Point mouse);
+    void EndDrag();
     void Toggle(OxGraphEditor& editor, Point mouse);
     void EnableBandAt(OxGraphEditor& editor, Point mouse);
     void Changed(OxGraphEditor& editor, int band);

@@ -140,7 +140,9 @@ OxControlValue* OxEqBandWindow::AddValue(OxPanel& panel, const char* id, const c
 {
     OxControlValue* control = OxAddValueControl(panel, arrangement, OxLabel(label), id, value, true);
     control->SetHelp(OxTranslate(help));
+    control->OnEditBegin.AddHandler(this, &OxEqBandWindow::OnEditBegin);
     control->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
+    control->OnEditEnd.AddHandler(this, &OxEqBandWindow::OnEditEnd);
     values.Add(control);
     return control;
 }
@@ -215,7 +217,7 @@ void OxEqBandWindow::Changed()
 {
     band.Clamp();
     equalizer.Update();
-    equalizer.SendChangedAutomation(index);
+    equalizer.Edited.Call({});
     PostNotify(); // whose handler shows it here as well
 }
 

@@ -13,6 +13,7 @@ class OxPanel;
 class OxEqBandWindow : public OxControl {
 public:
     OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrangement); // an OxEditorMode
+    ~OxEqBandWindow() override { equalizer.Edited.End(); }
 
     void Actualise() override;
 
@@ -35,7 +36,9 @@ private:
 
     void OnType(OxOnNotifyParams*) { Changed(); }
     void OnTypeDoubleClick(OxOnClickParams*) { EndModal(OxModalValue::OK); }
+    void OnEditBegin(OxOnNotifyParams*) { equalizer.Edited.Begin(); }
     void OnEdit(OxOnNotifyParams*) { Changed(); }
+    void OnEditEnd(OxOnNotifyParams*) { equalizer.Edited.End(); }
     void OnLinear(OxOnItemParams<OxCaptionButton*>*) { Changed(); }
     void OnInvert(OxOnItemParams<OxCaptionButton*>*);
     void OnCopy(OxOnItemParams<OxCaptionButton*>*);

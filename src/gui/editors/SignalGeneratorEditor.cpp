@@ -141,8 +141,7 @@ OxSignalGeneratorEditor::OxSignalGeneratorEditor(OxControl* parent, const OxStri
 
 OxSignalGeneratorEditor::~OxSignalGeneratorEditor()
 {
-    if (generator->Edited.IsHeld())
-        generator->Edited.End();
+    generator->Edited.End();
 }
 
 void OxSignalGeneratorEditor::CreateModeButtons()

@@ -57,7 +57,7 @@ OxEqualizerBase::AutomationAdapterType::AutomationAdapterType(OxEqualizerBase& e
 {
     parameterCount = BandCount * Count;
     owned = false;
-    equalizer.hostReporter = this;
+    equalizer.Edited.AddHandler(this, &AutomationAdapterType::OnEdit);
 }
 
 void OxEqualizerBase::AutomationAdapterType::GetSpecialParameterInfo(OxSpecialParameterInfo& info)
@@ -155,16 +155,6 @@ bool OxEqualizerBase::AutomationAdapterType::IsParameterInterpolated(int index)
 
 void OxEqualizerBase::AutomationAdapterType::UpdateEditor()
 {
-    equalizer.bandsChanged.Call({nullptr, &equalizer});
-}
-
-void OxEqualizerBase::AutomationAdapterType::SendChangedAutomation(int band, int firstParameter,
-                                                                   int lastParameter)
-{
-    reported.SendChanges(*this, band * Count + firstParameter, band * Count + lastParameter);
-}
-
-void OxEqualizerBase::AutomationAdapterType::RefreshAutomationCache()
-{
     reported.Remember(*this);
+    equalizer.bandsChanged.Call({nullptr, &equalizer});
 }

@@ -7,15 +7,13 @@
 struct OxSpecialParameterInfo;
 
 // The bands of an equalizer as host parameters: seven of each, band after band. Lives beside its equalizer.
-class OxEqualizerBase::AutomationAdapterType : public OxAutomationAdapter,
-                                               public OxEqualizerBase::HostReporter {
+class OxEqualizerBase::AutomationAdapterType : public OxAutomationAdapter {
 public:
     explicit AutomationAdapterType(OxEqualizerBase& equalizer);
     AutomationAdapterType(const AutomationAdapterType&) = delete;
-    ~AutomationAdapterType() override { equalizer.hostReporter = nullptr; }
 
-    void GetSpecialParameterInfo(
-        OxSpecialParameterInfo& info); // describes the group to the inner plug-in that shows it
+    // Describes the group to the inner plug-in that shows it.
+    void GetSpecialParameterInfo(OxSpecialParameterInfo& info);
 
     void SetParameter(int index, double value, bool quiet) override;
     double GetParameter(int index) override;
@@ -24,12 +22,12 @@ public:
     OxString GetParameterValueNameFrom01(int index, double value) override;
     double ParseParameterValueName(int index, const OxString& text) override;
     bool IsParameterInterpolated(int index) override;
+    void ConnectEditor() override { reported.Remember(*this); }
     void UpdateEditor() override;
 
-    void SendChangedAutomation(int band, int firstParameter, int lastParameter) override;
-    void RefreshAutomationCache() override;
-
 private:
+    void OnEdit(OxOnNotifyParams*) { reported.SendChanges(*this, equalizer.Edited.IsHeld()); }
+
     OxEqualizerBase& equalizer;
     OxReportedValues reported{BandCount * BandParameterCount};
 };

@@ -76,10 +76,7 @@ double ParameterSpecialMainBase::ParseParameterValueName(int index, const OxStri
 
 void ParameterSpecialMainBase::OnEdit(OxOnNotifyParams*)
 {
-    bool isHeld = edited && edited->IsHeld();
-    reported.SendChanges(*this, 0, parameterCount - 1, isHeld);
-    if (!isHeld)
-        reported.EndEdits(*this);
+    reported.SendChanges(*this, edited && edited->IsHeld());
 }
 
 void ParameterSpecialMainBase::UpdateEditor()
