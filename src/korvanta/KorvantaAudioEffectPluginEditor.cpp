@@ -29,8 +29,8 @@ OxString OxKorvantaAudioEffectPlugin::GetStylePath()
 void OxKorvantaAudioEffectPlugin::ChangeEditorMode(int mode)
 {
     editorMode = mode;
-    SetEditorMode(mode);
     editorModeChanged.Post({});
+    SetEditorMode(mode);
 }
 
 bool OxKorvantaAudioEffectPlugin::InitializeOxWindows()

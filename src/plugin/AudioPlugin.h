@@ -135,7 +135,8 @@ public:
     LoadPresetsFile(const OxString& path); // replaces the factory presets; a missing file changes nothing
     const OxList<OxXMLItem*>& GetPresetElements();
 
-    // What outlives projects and instances, for this plug-in or for all of its family
+    // What outlives projects and instances, for this plug-in or for all of its family. Changes throw when
+    // they can't be kept.
     int GetEditorMode() const;
     void SetEditorMode(int mode);
     void GetDefaultEditorSize(int& width, int& height) const; // 0 when the user has chosen none

@@ -52,20 +52,24 @@ OxString GetFamilyPath()
     return OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData), "OxPluginConfiguration.xml");
 }
 
-bool ReadFamilySwitch(const char* key, bool defaultValue)
+template <class Change>
+void ChangeConfiguration(OxString (*getPath)(), Change change)
+{
+    Configuration configuration(getPath());
+    change(configuration.root);
+    configuration.Save();
+}
+
+bool ReadSwitch(OxString (*getPath)(), const char* key, bool defaultValue)
 {
     return OxGuard(defaultValue, [&] {
-        return Configuration(GetFamilyPath()).root.GetAttribute(key, defaultValue ? "1" : "0").ToInt32() != 0;
+        return Configuration(getPath()).root.GetAttribute(key, defaultValue ? "1" : "0").ToInt32() != 0;
     });
 }
 
-void WriteFamilySwitch(const char* key, bool on)
+void WriteSwitch(OxString (*getPath)(), const char* key, bool on)
 {
-    OxGuard([&] {
-        Configuration configuration(GetFamilyPath());
-        configuration.root.SetAttribute(key, int(on));
-        configuration.Save();
-    });
+    ChangeConfiguration(getPath, [&](OxXMLItem& root) { root.SetAttribute(key, int(on)); });
 }
 } // namespace
 
@@ -81,10 +85,8 @@ int OxAudioPlugin::GetEditorMode() const
 
 void OxAudioPlugin::SetEditorMode(int mode)
 {
-    OxGuard([&] {
-        Configuration configuration(GetPluginPath());
-        configuration.root.SetAttribute("EditorMode", OxEnumIdentifierFromIndex<OxEditorMode>(mode));
-        configuration.Save();
+    ChangeConfiguration(GetPluginPath, [&](OxXMLItem& root) {
+        root.SetAttribute("EditorMode", OxEnumIdentifierFromIndex<OxEditorMode>(mode));
     });
 }
 
@@ -92,7 +94,7 @@ void OxAudioPlugin::GetDefaultEditorSize(int& width, int& height) const
 {
     width = height = 0;
     OxGuard([&] {
-        OxString size = Configuration(GetPluginPath()).root.GetAttribute(OxString("DefaultSize") + name);
+        OxString size = Configuration(GetPluginPath()).root.GetAttribute("DefaultSize" + name);
         for (const char* pattern : {"{0},{1}", "{0};{1}"}) {
             int w = 0, h = 0;
             OxTokenReader reader(pattern, size);
@@ -109,33 +111,24 @@ void OxAudioPlugin::GetDefaultEditorSize(int& width, int& height) const
 
 void OxAudioPlugin::WriteDefaultEditorSize(int width, int height)
 {
-    OxGuard([&] {
-        Configuration configuration(GetPluginPath());
-        configuration.root.SetAttribute(OxString("DefaultSize") + name,
-                                        OxFormat("{0},{1}").Arg(width).Arg(height).GetString());
-        configuration.Save();
+    ChangeConfiguration(GetPluginPath, [&](OxXMLItem& root) {
+        root.SetAttribute("DefaultSize" + name, OxFormat("{0},{1}").Arg(width).Arg(height).GetString());
     });
 }
 
 void OxAudioPlugin::ResetDefaultEditorSize()
 {
-    OxGuard([&] {
-        Configuration configuration(GetPluginPath());
-        configuration.root.RemoveAttribute(OxString("DefaultSize") + name);
-        configuration.Save();
-    });
+    ChangeConfiguration(GetPluginPath, [&](OxXMLItem& root) { root.RemoveAttribute("DefaultSize" + name); });
 }
 
 void OxAudioPlugin::SetDefaultSettingsToCurrent()
 {
-    OxGuard([this] {
-        Configuration configuration(GetPluginPath());
-        OxStoreContext context("Settings");
-        Store(context);
-        OxXMLItem& settings = configuration.root.AddSubItem("DefaultSettings");
+    OxStoreContext context("Settings");
+    Store(context);
+    ChangeConfiguration(GetPluginPath, [&](OxXMLItem& root) {
+        OxXMLItem& settings = root.AddSubItem("DefaultSettings");
         settings.CopyFrom(context.GetRoot());
         settings.SetName("DefaultSettings");
-        configuration.Save();
     });
 }
 
@@ -155,52 +148,44 @@ bool OxAudioPlugin::LoadDefaultSettings()
 
 bool OxAudioPlugin::GetAutomationCompatibilityMode()
 {
-    return OxGuard(true, [] {
-        return Configuration(GetPluginPath())
-                   .root.GetAttribute("AutomationCompatibilityMode", "1")
-                   .ToInt32() != 0;
-    });
+    return ReadSwitch(GetPluginPath, "AutomationCompatibilityMode", true);
 }
 
 void OxAudioPlugin::SetAutomationCompatibilityMode(bool on)
 {
-    OxGuard([&] {
-        Configuration configuration(GetPluginPath());
-        configuration.root.SetAttribute("AutomationCompatibilityMode", int(on));
-        configuration.Save();
-    });
+    WriteSwitch(GetPluginPath, "AutomationCompatibilityMode", on);
 }
 
 bool OxAudioPlugin::IsSurroundActivated()
 {
-    return ReadFamilySwitch("Surround", false);
+    return ReadSwitch(GetFamilyPath, "Surround", false);
 }
 
 void OxAudioPlugin::SetSurroundActivated(bool on)
 {
-    WriteFamilySwitch("Surround", on);
+    WriteSwitch(GetFamilyPath, "Surround", on);
 }
 
 bool OxAudioPlugin::GetConfirmationEnabled()
 {
-    return ReadFamilySwitch("ConfirmationEnabled", true);
+    return ReadSwitch(GetFamilyPath, "ConfirmationEnabled", true);
 }
 
 void OxAudioPlugin::SetConfirmationEnabled(bool on)
 {
-    WriteFamilySwitch("ConfirmationEnabled", on);
+    WriteSwitch(GetFamilyPath, "ConfirmationEnabled", on);
 }
 
 void OxAudioPlugin::LoadTabletMode()
 {
     OxWindows& windows = *OxWindows::Get();
-    windows.SetTabletMode(ReadFamilySwitch("TabletMode", windows.IsTabletMode()));
+    windows.SetTabletMode(ReadSwitch(GetFamilyPath, "TabletMode", windows.IsTabletMode()));
 }
 
 void OxAudioPlugin::SetTabletMode(bool on)
 {
     OxWindows::Get()->SetTabletMode(on);
-    WriteFamilySwitch("TabletMode", on);
+    WriteSwitch(GetFamilyPath, "TabletMode", on);
 }
 
 OxString OxAudioPlugin::GetServerAddress(const OxString& page)
@@ -219,12 +204,12 @@ OxString OxAudioPlugin::GetSupportMail()
 
 OxString OxAudioPlugin::GetPresetExchangeAddress()
 {
-    if (!ReadFamilySwitch("OnlinePresetExchange", false))
+    if (!ReadSwitch(GetFamilyPath, "OnlinePresetExchange", false))
         return OxString();
     return GetServerAddress(PresetExchangePage);
 }
 
 void OxAudioPlugin::SetPresetExchangeEnabled(bool on)
 {
-    WriteFamilySwitch("OnlinePresetExchange", on);
+    WriteSwitch(GetFamilyPath, "OnlinePresetExchange", on);
 }

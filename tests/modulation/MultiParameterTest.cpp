@@ -96,8 +96,10 @@ TEST_F(MultiParameter, ReadsByWhatItMoves)
     }
     multiParameter.Mode = Mode::Normal;
     multiParameter.ValueMode = OxMultiParameterValueMode::ByFirstParameter;
-    multiParameter.ParseValue("900"); // out of its reach
-    EXPECT_NEAR(multiParameter.Value.Float.Value, 0.5, 1e-6);
+    for (const char* text : {"900", "none"}) { // out of its reach, and no number
+        multiParameter.ParseValue(text);
+        EXPECT_NEAR(multiParameter.Value.Float.Value, 0.5, 1e-6) << text;
+    }
 }
 
 TEST_F(MultiParameter, ChangesPlaces)

@@ -73,6 +73,13 @@ TEST_F(Configuration, KeepsWhatWasChosen)
     EXPECT_EQ(width, 0);
 }
 
+TEST_F(Configuration, TellsWhenNothingCanBeKept)
+{
+    std::ofstream(home + "/.local"); // where the folders should be
+    EXPECT_THROW(plugin.SetDefaultSettingsToCurrent(), OxException);
+    EXPECT_THROW(OxAudioPlugin::SetSurroundActivated(true), OxException);
+}
+
 TEST_F(Configuration, ReloadsPresets)
 {
     OxString path = OxString::FromUTF8((home + "/presets.xml").c_str());

@@ -150,8 +150,7 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
         return 0;
     case EffectOp::GetParameterName:
         *(char*)data = 0; // stands when the plug-in fails
-        CopyText(data, ParameterTextSize,
-                 ShortenName(plugin->GetParameterID(index), ParameterTextSize - 1));
+        CopyText(data, ParameterTextSize, ShortenName(plugin->GetParameterID(index), ParameterTextSize - 1));
         return 0;
     case EffectOp::GetParameterDisplay:
         *(char*)data = 0;
@@ -321,10 +320,12 @@ float OxAudioPluginVSTAdapter::GetParameter(Effect* effect, int32_t index)
 
 void OxAudioPluginVSTAdapter::BeginEdit(int index)
 {
-    if (index < 0 || index >= plugin->GetParameterCount() || openEdits.IndexOf(index) >= 0)
+    if (index < 0 || index >= plugin->GetParameterCount())
         return;
     if (!IsGuiThread())
         return (void)(distantEdit = index + 1);
+    if (openEdits.IndexOf(index) >= 0)
+        return;
     openEdits.Add(index);
     CallHost(HostOp::BeginEdit, index);
 }

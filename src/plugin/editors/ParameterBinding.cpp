@@ -15,12 +15,27 @@ public:
         }
     }
 
+    ~Binding() override
+    {
+        if (isHeld) // the control goes while the user drags it
+            OnEnd(nullptr);
+    }
+
 private:
-    void OnBegin(OxOnNotifyParams*) { parameter.plugin->BeginEdit(parameter.firstIndex); }
+    void OnBegin(OxOnNotifyParams*)
+    {
+        isHeld = true;
+        parameter.plugin->BeginEdit(parameter.firstIndex);
+    }
     void OnEdit(OxOnNotifyParams*) { parameter.SendAllAutomation(); }
-    void OnEnd(OxOnNotifyParams*) { parameter.plugin->EndEdit(parameter.firstIndex); }
+    void OnEnd(OxOnNotifyParams*)
+    {
+        isHeld = false;
+        parameter.plugin->EndEdit(parameter.firstIndex);
+    }
 
     OxAutomationAdapter& parameter;
+    bool isHeld = false;
 };
 } // namespace
 
