@@ -5,7 +5,6 @@
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
 #include "support/VirtualDisplay.h"
 
-#include <csignal>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <thread>
@@ -74,16 +73,13 @@ TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
         done = true;
     });
     int readings = 0;
-    std::signal(SIGPIPE, SIG_IGN);
     while (!done) {
-        const int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK);
+        const bool isFree = (bool)OxTryLocker(plugin->GetProcessingLock());
+        const int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK); // fails unless a reader waits
         if (file < 0)
             continue;
-        const bool isFree = (bool)OxTryLocker(plugin->GetProcessingLock());
-        if (write(file, "<x/>", 4) > 0) { // else the reader had already left
-            readings++;
-            EXPECT_TRUE(isFree);
-        }
+        readings++;
+        EXPECT_TRUE(isFree);
         close(file);
         OxSleep(1);
     }
