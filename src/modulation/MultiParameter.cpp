@@ -65,19 +65,29 @@ void OxMultiParameter::SetValue(double newValue)
         ApplyValue();
     }
     OxReportEdit(Value);
+    ShowValue();
+}
+
+// Not every host sends edits back.
+void OxMultiParameter::ShowValue()
+{
+    Adapter.RefreshView(OxModulationView::MultiParameterControls << Index);
 }
 
 void OxMultiParameter::OnKnob(OxOnNotifyParams*)
 {
-    OxLocker locker(Adapter.GetStateLock());
-    ApplyValue();
+    {
+        OxLocker locker(Adapter.GetStateLock());
+        ApplyValue();
+    }
+    ShowValue();
 }
 
 void OxMultiParameter::OnButton(OxOnClickParams*)
 {
     Press();
     OxReportEdit(Value);
-    Adapter.RefreshView(OxModulationView::MultiParameterControls << Index);
+    ShowValue();
 }
 
 void OxMultiParameter::CaptureBank(int bank)

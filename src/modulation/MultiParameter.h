@@ -58,6 +58,7 @@ private:
     bool FindInBanks(double wanted, double& value) const;
     double MapByFirstTarget(double value);
     double SolveForFirstTarget(double target, double low, double high, double tolerance);
+    void ShowValue();
     void MoveTo(int place);
     void StoreTarget(const OxStoreContext& context, OxMultiParameterParameter& target) override;
 

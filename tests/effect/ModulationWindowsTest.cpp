@@ -126,7 +126,7 @@ TEST_F(Windows, ParametersMayChangeWhileAModulatorIsShown)
     EXPECT_EQ(Text(shown->ParameterName), "Gain");
 }
 
-TEST_F(Windows, BanksAreSorted)
+TEST_F(Windows, BanksAreSortedAndLoaded)
 {
     OxMultiParameter& multiParameter = plugin->MultiParameters[0];
     Learn(multiParameter, {"Dry/wet", "Gain"});
@@ -147,6 +147,10 @@ TEST_F(Windows, BanksAreSorted)
     EXPECT_EQ(order(), "3142");
     Click(*window, "Reverse");
     EXPECT_EQ(order(), "2413");
+    Click(Find<OxControl>(*window, "3"), "Load");
+    auto& button = Find<OxControl>(*plugin->GetEditor(), "multiparam0");
+    OxControl* slider = Find<OxControl>(button, "Editors").GetChildren()[0];
+    EXPECT_EQ(Text(static_cast<OxControlValue*>(slider)->GetContent().GetText()), "3.00");
 }
 
 TEST_F(Windows, ControllersLearnWhatIsTouched)

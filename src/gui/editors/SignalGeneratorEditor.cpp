@@ -392,6 +392,7 @@ void OxSignalGeneratorEditor::OnShapeMenu(OxOnClickParams*)
     menu->AddItem(new OxMenuItem(OxTranslate("Randomize"),
                                  OxTranslate("Generates random settings using presets."), OxStdIcon::Process,
                                  RandomPreset));
+    menu->SetSelected((int)std::floor(generator->Shape + 0.5));
     menu->OnClose.AddHandler(this, &OxSignalGeneratorEditor::OnShapeMenuClosed);
     menu->ShowModalAsync(this);
 }
