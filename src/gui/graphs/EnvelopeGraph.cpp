@@ -100,23 +100,23 @@ void OxEnvelopeGraph::PaintHandles(OxGraphEditor& editor, OxDrawer& drawer)
 {
     OxEnvelopeHandles handles = GetHandles(painted, editor);
     OxColor color = GetColor(drawer);
-    int count = painted.Points.GetCount(), unit = std::max(editor.ScaleX(1), 1);
+    int count = painted.Points.GetCount(), unit = std::max(editor.ScaleX(1), 1), radius = editor.ScaleX(3);
     for (int i = 0; count > 1 && i < count; i++) { // below the points
         auto span = handles.GetSmoothing(i);
         Point point = Round(handles.GetPoint(i));
-        int left = (int)OxRoundHalfUp(span.left), right = (int)OxRoundHalfUp(span.right), height = 3 * unit;
+        int left = (int)OxRoundHalfUp(span.left), right = (int)OxRoundHalfUp(span.right);
         OxColor faded = color.GetFaded(110);
         drawer.FillRectangle({left, point.y, right, point.y + unit - 1}, faded, Blend);
         for (int end : {left, right})
-            drawer.FillRectangle({end, point.y - height, end + unit - 1, point.y + height + unit - 1}, faded,
+            drawer.FillRectangle({end, point.y - radius, end + unit - 1, point.y + radius + unit - 1}, faded,
                                  Blend);
     }
     for (int i = 0; i < count; i++) {
         if (!handles.HasCurvature(i))
             continue;
         Point circle = Round(handles.GetCurvature(i));
-        drawer.FillCircle(circle.x, circle.y, 3 * unit, color.GetContrastColor().WithAlpha(160), Blend);
-        drawer.Circle(circle.x, circle.y, 3 * unit, color, Blend);
+        drawer.FillCircle(circle.x, circle.y, radius, color.GetContrastColor().WithAlpha(160), Blend);
+        drawer.Circle(circle.x, circle.y, radius, color, Blend);
     }
     for (int i = 0; i < count; i++) {
         const OxEnvelopePoint& point = painted.Points[i];
@@ -125,8 +125,8 @@ void OxEnvelopeGraph::PaintHandles(OxGraphEditor& editor, OxDrawer& drawer)
                            ? drawer.GetColor(OxStdColor::Green)
                        : point.Has(OxEnvelopePoint::Locked) ? drawer.GetColor(OxStdColor::Red)
                                                             : color;
-        drawer.FillCircle(at.x, at.y, 3 * unit, fill.WithAlpha(255), Blend);
-        drawer.Circle(at.x, at.y, 3 * unit, drawer.GetColor(OxStdColor::Text), Blend);
+        drawer.FillCircle(at.x, at.y, radius, fill.WithAlpha(255), Blend);
+        drawer.Circle(at.x, at.y, radius, drawer.GetColor(OxStdColor::Text), Blend);
     }
 }
 
