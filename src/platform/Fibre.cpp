@@ -51,12 +51,14 @@ StackState& GetThreadStack()
     return state;
 }
 
+#ifdef __SANITIZE_ADDRESS__
+StackState* left = nullptr; // by the last switch, which tells its place
+#endif
+
 void Arrive([[maybe_unused]] StackState& state)
 {
 #ifdef __SANITIZE_ADDRESS__
-    StackState* left = current && !current->resumer ? &GetThreadStack() : nullptr; // others are known
-    __sanitizer_finish_switch_fiber(state.fakeStack, left ? &left->bottom : nullptr,
-                                    left ? &left->size : nullptr);
+    __sanitizer_finish_switch_fiber(state.fakeStack, &left->bottom, &left->size);
 #endif
 }
 
@@ -69,6 +71,7 @@ void SwitchTo(FibreStack* target)
     std::memcpy(exceptions, to.exceptions, sizeof to.exceptions);
     current = target;
 #ifdef __SANITIZE_ADDRESS__
+    left = &from;
     __sanitizer_start_switch_fiber(&from.fakeStack, to.bottom, to.size);
 #endif
 #ifdef __SANITIZE_THREAD__
