@@ -262,7 +262,7 @@ void OxMenu::GetContentSize(int& width, int& height)
     int extra = GetArrowWidth(*drawer) + 4;
     if (itemChecks)
         extra += GetStyle().GetMetric(OxStdMetric::ListBoxItemCheckBoxSize) + 2 * spacing;
-    int cell = 1, row = rawItemHeight ? 1 : GetItemHeight();
+    int cell = 1, row = GetItemHeight(); // never shrinks, as the size has been told
     for (OxListItem* item : items) {
         int used = 0;
         row = std::max(row, item->GetContent()->HeightForWidth(*drawer, area.GetWidth() - extra, &used) + 2);
