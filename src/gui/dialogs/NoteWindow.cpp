@@ -15,12 +15,14 @@ OxEdit* AddField(OxControl& window, const char* id, const char* label)
     return field;
 }
 
-OxStatic* AddExplanation(OxControl& window, const OxContentDataRef& content)
+void AddExplanation(OxControl& window, const OxString& text)
 {
+    OxContentDataRef content =
+        OxContentDataRef::FromTextAndBitmap(text, OxStdBitmap::Notice, OxContentData::ImageLeft);
+    content.Change().textFlags = OxTextFlags::Value(OxTextFlags::Justify | OxTextFlags::Middle);
     auto* info = new OxStatic(&window, "info", content, true);
     info->Set(OxControlFlag::Plastic);
     (new OxLayoutTop(&window))->Add(info);
-    return info;
 }
 } // namespace
 
@@ -30,7 +32,7 @@ OxNoteWindow::OxNoteWindow(OxControl* owner, const OxString& id, const OxString&
 {
     CreateWindow(owner, title.IsEmpty() ? OxTranslate("Enter your note") : title);
     if (!explanation.IsEmpty())
-        AddExplanation(*this, OxContentDataRef::FromText(explanation));
+        AddExplanation(*this, explanation);
     new OxLayoutGrid(this, 2);
     email = AddField(*this, "email", "E-mail");
     note = new OxMultiLineEdit(this, "text");
@@ -44,14 +46,12 @@ OxNoteWindowWithAttachement::OxNoteWindowWithAttachement(const OxString& id, con
     : OxControl(nullptr, id)
 {
     CreateWindow(nullptr, title.IsEmpty() ? OxTranslate("Submit preset") : title);
-    OxContentDataRef explanation = OxContentDataRef::FromTextAndBitmap(
+    AddExplanation(
+        *this,
         OxTranslate("If you click Ok, current settings will be sent to Korvanta. We can then make it public "
                     "in the next version or even create a template from it. You can specify info about you, "
                     "which may be seen by all users of the preset. Creators of good presets may be also "
-                    "awarded by software for free."),
-        OxStdBitmap::Notice, OxContentData::ImageLeft);
-    explanation.Change().textFlags = OxTextFlags::Value(OxTextFlags::Justify | OxTextFlags::Middle);
-    AddExplanation(*this, explanation);
+                    "awarded by software for free."));
     minimalClientSize.x = 300;
     OxDialogButtons::CreateOkCancel(*this);
     new OxLayoutOccupyBorder(this, 0, 8, 0, 8);
