@@ -275,7 +275,7 @@ void OxEdit::Paint(OxDrawer& drawer)
                                  OxColorOp::Invert);
         if (isCaretOn && GetLineAt(cursor) == i) {
             int x = GetX(i, cursor);
-            drawer.FillRectangle({x - ScaleX(CaretWidth), row.y1, x - 1, row.y2}, color, OxColorOp::Invert);
+            drawer.FillRectangle({x, row.y1, x + ScaleX(CaretWidth) - 1, row.y2}, color, OxColorOp::Invert);
         }
     }
 }
