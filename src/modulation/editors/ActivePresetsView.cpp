@@ -162,10 +162,13 @@ void OxActivePresetsView::CreateKnobs()
                 knobs->layouts[0]->Add(new OxSpacer(knobs, "spacer", {8, 8}));
             group = new OxPanel(knobs, groupName);
             group->SetCaption(groupName, OxCaptionType::Small);
+            group->SetCaptionButtons(0);
             knobs->layouts[0]->Add(group);
             new OxLayoutVertical(group);
             row = nullptr;
         }
+        if (!multiParameter->Info.IsEmpty())
+            group->SetCaptionButtons(OxControl::CaptionHelp);
         if (!row || row->GetChildren().GetCount() == columns) {
             row = new OxContainer(group, OxString());
             group->layouts[0]->Add(row);
