@@ -6,5 +6,5 @@ class OxAudioPlugin;
 
 // The document that hosts keep in their projects, compressed.
 OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin); // throws
-void OxLoadPluginState(OxAudioPlugin& plugin, const void* data,
-                       int size); // what can't be read changes nothing
+// What can't be read changes nothing.
+void OxLoadPluginState(OxAudioPlugin& plugin, const void* data, int size);

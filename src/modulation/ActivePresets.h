@@ -12,9 +12,8 @@ public:
         OxString data; // hexadecimal, of a settings document
     };
 
-    void LoadList(const OxString& path); // a file that can't be read ends the list
-    bool
-    LoadSettings(OxXMLItem& settings) const; // gives those of the current entry; false when there is none
+    void LoadList(const OxString& path);          // a file that can't be read ends the list
+    bool LoadSettings(OxXMLItem& settings) const; // of the current entry; false when there is none
     void Store(const OxStoreContext& context);
 
     OxList<ActivePresetEntry> Entries;

@@ -87,16 +87,23 @@ void Adapter::CreateEffect(OxPluginFunction entry)
 
 void Adapter::AttachPluginHost()
 {
-    auto getAdapter = [](OxPluginHost& host) -> Adapter& { return *static_cast<Adapter*>(host.owner); };
-    static constexpr auto get = getAdapter;
+    static constexpr auto get = [](OxPluginHost& host) -> Adapter& {
+        return *static_cast<Adapter*>(host.owner);
+    };
     host->owner = this;
-    host->handlers[2] = [](OxPluginHost& host, int) {
+    host->handlers[OxPlugin::ParametersChanged] = [](OxPluginHost& host, int) {
         get(host).RefreshView(OxModulationView::EffectParameters);
     };
-    host->handlers[3] = [](OxPluginHost& host, int index) { get(host).SendEffectParameter(index); };
-    host->handlers[4] = [](OxPluginHost& host, int) { get(host).DestroyTemporaryAutomationAdapters(); };
-    host->handlers[5] = [](OxPluginHost& host, int) { get(host).RefreshParameterIndices(); };
-    host->handlers[6] = [](OxPluginHost& host, int) {
+    host->handlers[OxPlugin::ParameterChanged] = [](OxPluginHost& host, int index) {
+        get(host).SendEffectParameter(index);
+    };
+    host->handlers[OxPlugin::ExtraSetsLeave] = [](OxPluginHost& host, int) {
+        get(host).DestroyTemporaryAutomationAdapters();
+    };
+    host->handlers[OxPlugin::ExtraSetsChanged] = [](OxPluginHost& host, int) {
+        get(host).RefreshParameterIndices();
+    };
+    host->handlers[OxPlugin::ExtraSetsShown] = [](OxPluginHost& host, int) {
         if (host.parameterTable->Flags & OxPluginParameterTable::HasExtraSets)
             for (AutomationAdapter* group : get(host).GetAutomationAdapters())
                 group->ConnectEditor();
@@ -106,11 +113,12 @@ void Adapter::AttachPluginHost()
         Children.Add(processor);
 }
 
-// The effect has changed a parameter itself, or many.
+// The effect has changed a parameter itself, or many. While a host listens to all of them, no lock may be
+// held.
 void Adapter::SendEffectParameter(int innerIndex)
 {
-    if (innerIndex < 0)
-        return SendAllParameterValues();
+    if (innerIndex < 0 && !isChangingSettings)
+        SendAllParameterValues();
     if (ParameterBase* parameter = effectParameters.Find(innerIndex)) {
         NeedUpdateEditor(parameter);
         SendParameterValue(parameter->firstIndex);

@@ -165,7 +165,8 @@ private:
     OxOnNotify presetChange;           // handled on the GUI thread
     OxPresetSwitcher presetSwitcher;
 
-    bool isModulating = false; // true when something moves parameters in this block
+    bool isChangingSettings = false; // under all locks; the host hears of it afterwards
+    bool isModulating = false;       // true when something moves parameters in this block
     OxLevelMeters* meters = nullptr;
     OxOwnedPointer<OxModulationEditor> modulationEditor;
     OxModulationView* view;

@@ -154,8 +154,7 @@ void Adapter::CreateControllerParameters()
 {
     auto add = [this](const char* groupName, const char* recordName, int index, OxParameterInfo& info) {
         info.Name = OxString(recordName) + OxString::FromInt64(index + 1) + " " + info.Name;
-        info.Set(OxParameterInfo::Randomizable,
-                 false); // they belong to the user's keyboard, not to the sound
+        info.Set(OxParameterInfo::Randomizable, false); // it belongs to the keyboard, not to the sound
         Factory{*this, groupName}.Add(info, 73, &Adapter::OnControllerChanged);
     };
     for (int i = 0; i < OxControllers::Count; i++) {

@@ -153,7 +153,9 @@ void Adapter::ChangeSettings(Function change)
 {
     {
         OxLocker processing(processingLock), editorHeld(editorLock), state(stateLock);
+        isChangingSettings = true;
         OxGuard(change);
+        isChangingSettings = false;
         RestartInterpolation();
         SetUpProcessing();
         outputSeam.Restart();

@@ -8,13 +8,8 @@ class OxAudioPlugin;
 
 // Leads a MIDI controller to a parameter.
 struct OxController {
-    enum Source {
-        Aftertouch = 128,
-        PitchBend,
-        NoteVelocity,
-        NoteOnVelocity,
-        SourceCount
-    }; // after the numbers
+    // What isn't one of the numbered controllers comes behind them.
+    enum Source { Aftertouch = 128, PitchBend, NoteVelocity, NoteOnVelocity, SourceCount };
 
     OxController();
     void AssignParameter(const OxString& identifier, OxAudioPlugin& plugin);

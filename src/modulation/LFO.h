@@ -27,8 +27,8 @@ public:
     void BackupTargetValues();
     void RestoreTargetValues();
     void EnableTarget(OxLFOParameter& target, bool on) override; // the same for one of them
-    void Disable();                    // restores them when it was enabled
-    void OnEnabled(OxOnNotifyParams*); // by the user, through the shadow
+    void Disable();                                              // restores them when it was enabled
+    void OnEnabled(OxOnNotifyParams*);                           // by the user, through the shadow
     void RandomizeTargets();
     void RandomizeByPreset();
 
@@ -38,6 +38,8 @@ public:
 
     // `full` includes the switch and the targets; the old ones can be restored before they are replaced.
     void Store(const OxStoreContext& context, bool resetBeforeTargets, bool full);
+    void Load(const OxStoreContext& context, bool resetBeforeTargets,
+              bool full); // for the user: all hear of it
     void CopyToClipboard();
     void PasteFromClipboard(); // throws, and changes nothing, when there is none
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);

@@ -52,7 +52,7 @@ void OxLFOParameter::AssignParameter(int index, OxAudioPlugin& plugin)
 bool OxLFOParameter::ResolveParameter(OxAudioPlugin& plugin)
 {
     ParameterIndex = plugin.FindParameterIndexByID(ParameterName);
-    if (ParameterIndex >= 0 && plugin.IsParameterSelectable(ParameterIndex))
+    if (ParameterIndex >= 0)
         return true;
     ParameterIndex = 0;
     ParameterName = plugin.GetParameterID(0);

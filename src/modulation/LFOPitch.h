@@ -15,10 +15,7 @@ public:
     void InitProcessing(double sampleRate);
     double GetOutput(const OxModulationBlock& block); // -1..1; once per cell
     void Listen(const OxModulationBlock& block, const float* input);
-    void ShareWork(const OxLFOPitch& earlier)
-    {
-        detector.Twin = &earlier.detector;
-    } // the earlier one must listen first
+    void ShareWork(const OxLFOPitch& earlier) { detector.Twin = &earlier.detector; } // which listens first
     void Store(const OxStoreContext& context);
 
     OxParameterInfo LFOModulation;

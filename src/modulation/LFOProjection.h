@@ -10,8 +10,8 @@ class OxSignalGenerator;
 struct OxLFOProjection {
     explicit OxLFOProjection(const OxString& mode); // the mode's name begins the names of the parameters
     void Reset();
-    double GetModulation(const OxSignalGenerator& wave, double signal,
-                         double oscillator) const; // signal 0..1
+    // The signal is 0..1, the oscillator and the result are -1..1.
+    double GetModulation(const OxSignalGenerator& wave, double signal, double oscillator) const;
     void Store(const OxStoreContext& context);
 
     OxParameterInfo LFOModulation;

@@ -68,6 +68,16 @@ void OxLFO::StoreSettings(const OxStoreContext& context)
         OxGuard([&] { Generator.Load(signal); }); // a damaged shape leaves the rest
 }
 
+void OxLFO::Load(const OxStoreContext& context, bool resetBeforeTargets, bool full)
+{
+    {
+        OxLocker locker(Adapter.GetStateLock());
+        Store(context, resetBeforeTargets, full);
+    }
+    Adapter.SendAllParameterValues();
+    Adapter.RefreshView(OxModulationView::ModulatorButtons);
+}
+
 void OxLFO::CopyToClipboard()
 {
     OxStoreContext context("Modulator");
@@ -82,8 +92,7 @@ void OxLFO::PasteFromClipboard()
 {
     OxStoreContext context;
     OxPasteSettings(ClipboardFormat, context.GetRoot());
-    OxLocker locker(Adapter.GetStateLock());
-    Store(context, false, true);
+    Load(context, false, true);
 }
 
 bool OxLFO::StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName)
@@ -97,10 +106,6 @@ bool OxLFO::StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* pa
 
 bool OxLFO::LoadPresetElement(OxXMLItem& preset, OxControl*)
 {
-    {
-        OxLocker locker(Adapter.GetStateLock());
-        Store({false, preset}, true, false);
-    }
-    Adapter.RefreshView(OxModulationView::ModulatorButtons);
+    Load({false, preset}, true, false);
     return true;
 }

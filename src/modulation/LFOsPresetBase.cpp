@@ -71,6 +71,7 @@ void OxLFOsPresetBase::Randomize(uint32_t mask)
     for (OxLFO& modulator : lfos)
         modulator.Enabled.Switch.Value = modulator.EnabledShadow = isChosen(modulator);
     Adapter.RestartInterpolation();
+    Adapter.SendAllParameterValues();
     Adapter.RefreshView(OxModulationView::Settings);
 }
 
@@ -106,6 +107,7 @@ bool OxLFOsPresetBase::LoadPresetElement(OxXMLItem& preset, OxControl*)
                 modulator.InitializeParameters();
         }
     }
+    Adapter.SendAllParameterValues();
     Adapter.RefreshView(OxModulationView::ModulatorButtons);
     return true;
 }

@@ -184,8 +184,11 @@ void OxMultiParameter::PasteFromClipboard()
 {
     OxStoreContext context;
     OxPasteSettings(ClipboardFormat, context.GetRoot());
-    OxLocker locker(Adapter.GetStateLock());
-    Store(context);
+    {
+        OxLocker locker(Adapter.GetStateLock());
+        Store(context);
+    }
+    Adapter.SendAllParameterValues();
 }
 
 // Editor

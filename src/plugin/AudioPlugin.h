@@ -54,21 +54,18 @@ public:
     OxLock& GetStateLock() { return stateLock; }
 
     // Parameters by global index; an index that doesn't exist answers neutrally and changes nothing.
-    virtual int GetParameterCount() { return visibleParameterCount; }
+    int GetParameterCount() const { return visibleParameterCount; }
     virtual void SetParameter(int index, double value, bool quiet);
-    virtual void SetParameterIfChanged(int index, double value, bool quiet);
+    void SetParameterIfChanged(int index, double value, bool quiet);
     virtual double GetParameter(int index);
     virtual OxString GetParameterName(int index);
-    virtual OxString GetParameterID(int index); // stable: under it modulation targets are stored
-    virtual OxString GetParameterCategory(int /*index*/) { return OxString(); }
+    OxString GetParameterID(int index); // stable: under it modulation targets are stored
     virtual OxString GetParameterValueName(int index);
     virtual OxString GetParameterValueNameFrom01(int index, double value);
     virtual double ParseParameterValueName(int index, const OxString& text); // NaN when it can't be read
     virtual OxString GetParameterUnitsName(int index);
-    virtual bool IsParameterHidden(int /*index*/) { return false; }
     virtual int GetParameterType(int index);
     virtual double GetParameterDefaultValue(int index);
-    virtual bool IsParameterSelectable(int /*index*/) { return true; }
     bool IsParameterRandomizable(int index);
     int PickRandomParameter(const OxStringList& excludedWords); // -1 when there is none
     int FindParameterIndexByID(const OxString& identifier);     // -1 when absent
@@ -107,7 +104,6 @@ public:
     virtual int GetInputChannelCount();
     virtual int GetOutputChannelCount();
     virtual int GetInputGroupCount();
-    virtual int GetOutputGroupCount();
     void StartGainCompensation(double seconds); // over which loudness is measured
     void EndGainCompensation();
     double GetCompensationGain() const; // that automatic gain compensation has reached
@@ -131,8 +127,7 @@ public:
 
     // State. Store saves or loads by the context's direction.
     virtual void Store(OxStoreContext& context);
-    void
-    LoadPresetsFile(const OxString& path); // replaces the factory presets; a missing file changes nothing
+    void LoadPresetsFile(const OxString& path); // in place of the factory's; a missing file changes nothing
     const OxList<OxXMLItem*>& GetPresetElements();
 
     // What outlives projects and instances, for this plug-in or for all of its family. Changes throw when
@@ -170,19 +165,16 @@ public:
     void DestroyEditor();
     bool PrepareEditor(); // with its size; false when there can't be one
     void ApplyDefaultEditorSize();
-    bool ResizeEditor(int width, int height); // false when the host refuses
-    virtual void ProcessUpdate() {}           // refreshes meters, by the editor's timer
-    virtual void SetEditorOpen(bool open) { editorOpen = open; }
+    virtual void ProcessUpdate() {} // refreshes meters, by the editor's timer
+    void SetEditorOpen(bool open) { editorOpen = open; }
     OxControl* GetEditor() const { return editor; }
 
     // Multiplies the output gain; false when the plug-in has none.
     virtual bool AdjustOutputGain(double /*factor*/) { return false; }
 
 protected:
-    virtual void UpdateProcessing() {} // parameters have changed within a block
-    virtual double GetOutputClipLevel() { return -1; }
+    virtual void UpdateProcessing() {}             // parameters have changed within a block
     virtual bool HearsSideChain() { return true; } // whether this block's side-chain is processed
-    virtual void ProcessPassThroughChannel(float* /*channel*/, int /*count*/, bool /*flag*/) {}
     virtual void Process(float** /*inputs*/, float** /*outputs*/, int /*count*/) {} // one sub-block
     virtual void ChooseProcessingBlockSize(float** /*inputs*/, float** /*outputs*/, int /*count*/,
                                            bool /*replacing*/)
@@ -192,7 +184,6 @@ protected:
     virtual void FinishBlock(float** /*inputs*/, float** /*outputs*/, int /*count*/, bool /*replacing*/) {}
     virtual void PrepareForProcessingOnce(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
     virtual bool InitializeOxWindows(); // with the first editor of all; false without a screen
-    virtual OxControl* CreateEditorControl();
     virtual void CreateEditorContents() {}
     virtual void DestroyEditorContents() {} // before their controls go
 

@@ -125,12 +125,8 @@ void OxAudioPlugin::ProcessUpsampled(float** inputs, float** outputs, int count)
         }
     }
     ProcessChannelModes(in, out, count * p.factor);
-    double limit = GetOutputClipLevel();
-    for (int bus = 0; bus < p.outputBuses; bus++) {
+    for (int bus = 0; bus < p.outputBuses; bus++)
         p.upsamplers[bus].Downsample(outputs + bus * Stride, count);
-        for (int i = 0; limit >= 0 && i < p.outputChannels; i++)
-            OxClipVector(outputs[bus * Stride + i], count, float(-limit), float(limit));
-    }
 }
 
 void OxAudioPlugin::ProcessChannelModes(float** inputs, float** outputs, int count)
@@ -163,7 +159,6 @@ void OxAudioPlugin::ProcessPair(float** inputs, float** outputs, int count)
     for (int bus = 0; bus < p.outputBuses && OxChannelModes[mode].inputs == 1; bus++) {
         int other = bus * Stride + 1;
         p.PassThrough(other, inputs[other], outputs[other], count);
-        ProcessPassThroughChannel(outputs[other], count, true);
     }
     if (IsSwapped(mode)) {
         SwapPairs(inputs, p.inputBuses);

@@ -35,11 +35,6 @@ bool OxAudioPlugin::InitializeOxWindows()
     return OxWindows::Get();
 }
 
-OxControl* OxAudioPlugin::CreateEditorControl()
-{
-    return new OxEditor(name, *this);
-}
-
 bool OxAudioPlugin::CreateEditor()
 {
     OxLocker editorHeld(editorLock);
@@ -49,7 +44,7 @@ bool OxAudioPlugin::CreateEditor()
         if (!OxWindows::Get() && !InitializeOxWindows())
             return false;
         LoadTabletMode();
-        editor = CreateEditorControl();
+        editor = new OxEditor(name, *this);
         editor->CreateWindow(nullptr, OxString());
         CreateEditorContents();
         return true;
@@ -115,14 +110,6 @@ void OxAudioPlugin::ApplyDefaultEditorSize()
         height = defaultEditorHeight;
     }
     editor->SetSize(std::max(width, editor->minimalSize.x), std::max(height, editor->minimalSize.y));
-}
-
-bool OxAudioPlugin::ResizeEditor(int width, int height)
-{
-    if (!editor || !adapter || !adapter->ChangeEditorSize(width, height))
-        return false;
-    editor->SetSize(width, height);
-    return true;
 }
 
 // The control

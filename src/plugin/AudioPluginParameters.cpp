@@ -144,7 +144,7 @@ OxString OxAudioPlugin::GetParameterUnitsName(int index)
 
 int OxAudioPlugin::GetParameterType(int index)
 {
-    return AskGroup(*this, index, 1,
+    return AskGroup(*this, index, (int)OxParameterInfo::FloatKind,
                     [](AutomationAdapter& group, int i) { return group.GetParameterType(i); });
 }
 
@@ -170,7 +170,7 @@ int OxAudioPlugin::PickRandomParameter(const OxStringList& excludedWords)
         bool excluded = false;
         for (const OxString& word : excludedWords)
             excluded = excluded || (!word.IsEmpty() && id.Find(word) >= 0);
-        if (!excluded && IsParameterSelectable(i))
+        if (!excluded)
             candidates.Add(i);
     }
     return candidates.IsEmpty() ? -1 : candidates[OxGetRandom().Next() % candidates.GetCount()];

@@ -58,11 +58,6 @@ int OxAudioPlugin::GetInputGroupCount()
     return CountBuses(inputChannelNames, channelsPerBus);
 }
 
-int OxAudioPlugin::GetOutputGroupCount()
-{
-    return CountBuses(outputChannelNames, channelsPerBus);
-}
-
 void OxAudioPlugin::SetRequestedChannels(int inputs, int outputs)
 {
     {

@@ -2,6 +2,7 @@
 
 #include "core/Random.h"
 #include "plugin/AudioPlugin.h"
+#include "plugin/parameters/ParameterInfo.h"
 #include "values/Formatters.h"
 
 #include <algorithm>
@@ -16,6 +17,11 @@ void OxAutomationAdapter::SetParameterIfChanged(int index, double value, bool qu
 double OxAutomationAdapter::ParseParameterValueName(int, const OxString& text)
 {
     return ParseNumber(text);
+}
+
+int OxAutomationAdapter::GetParameterType(int)
+{
+    return OxParameterInfo::FloatKind;
 }
 
 void OxAutomationAdapter::Randomize(double amount)
@@ -45,16 +51,6 @@ void OxAutomationAdapter::SendAutomationValue(int index, double value)
     OxGuard([&] {
         if (plugin)
             plugin->SendAutomation(firstIndex + index, value);
-    });
-}
-
-void OxAutomationAdapter::SendAutomationValueWithChange(int index, double value)
-{
-    OxGuard([&] {
-        if (!plugin)
-            return;
-        plugin->SendAutomation(firstIndex + index, value > 1e-10 ? value - 1e-10 : value + 1e-10);
-        plugin->SendAutomation(firstIndex + index, value);
     });
 }
 

@@ -19,7 +19,7 @@ public:
     virtual OxString GetParameterUnitsName(int /*index*/) { return OxString(); }
     virtual bool IsParameterInterpolated(int /*index*/) { return false; }
     virtual void SetParameterInterpolating(int /*index*/, bool /*on*/) {}
-    virtual int GetParameterType(int /*index*/) { return 1; } // kinds of OxParameterInfo
+    virtual int GetParameterType(int index); // a kind of OxParameterInfo
     virtual double GetParameterDefaultValue(int /*index*/) { return 0.5; }
     virtual void ConnectEditor() {} // an editor shows the present values from now on
     virtual void UpdateEditor() {}  // GUI thread only
@@ -28,7 +28,6 @@ public:
 
     void SendAutomation(int index);
     void SendAutomationValue(int index, double value);
-    void SendAutomationValueWithChange(int index, double value); // some hosts ignore repeated values
     void SendAllAutomation();
 
     int parameterCount = 1;

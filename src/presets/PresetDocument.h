@@ -29,9 +29,7 @@ public:
     OxString GetPath() const { return path; }
 
     static void LoadFile(OxXMLItem& target, const OxString& path); // throws when its end is missing, too
-    static void
-    LoadFactoryPresets(OxXMLItem& target,
-                       const char* resource); // the target stays as it is when there is no such resource
+    static void LoadFactoryPresets(OxXMLItem& target, const char* resource); // if there is such a resource
 
 private:
     void TakeOverChanges();

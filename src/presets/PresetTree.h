@@ -14,8 +14,7 @@ public:
 };
 
 void CollectPresetElements(const OxXMLItem& folder, OxPresetList& presets);
-OxString
-GetPresetName(const OxXMLItem& preset); // made to be shown; empty when presets of this kind have no names
+OxString GetPresetName(const OxXMLItem& preset); // to be shown; empty where presets have no names
 
 // A compressed preset keeps its name; the whole element is its text. The numbers of presets changed.
 int CompressPresetElements(OxXMLItem& folder);

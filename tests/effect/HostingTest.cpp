@@ -6,6 +6,7 @@
 #include "support/VirtualDisplay.h"
 
 #include <fcntl.h>
+#include <fstream>
 #include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
@@ -18,18 +19,28 @@ namespace {
 struct Listener : OxAudioPluginAdapter {
     void SendAutomation(int, double) override {}
     void SendValue(int index) override { told.push_back(index); }
-    void SendAllValues() override { toldAll++; }
+    void SendAllValues() override
+    {
+        toldAll++;
+        CheckLocks();
+    }
     void GenerateMIDIEvent(int, const uint8_t*) override {}
     void ReportLatency() override
     {
+        latencies++;
+        CheckLocks();
+    }
+    void CheckLocks()
+    {
         std::thread([this] {
-            OxTryLocker processing(plugin->GetProcessingLock()), state(plugin->GetStateLock());
+            OxTryLocker processing(plugin.GetProcessingLock()), state(plugin.GetStateLock());
             blocked |= !processing || !state;
         }).join();
-        latencies++;
     }
 
-    OxAudioPlugin* plugin = nullptr;
+    explicit Listener(OxAudioPlugin& plugin) : plugin(plugin) {}
+
+    OxAudioPlugin& plugin;
     std::vector<int> told;
     int toldAll = 0, latencies = 0;
     bool blocked = false;
@@ -41,7 +52,7 @@ TEST_F(Plugin, TellsTheHostWhatChangesWithoutAnEdit)
 {
     auto plugin = Create();
     auto& korvanta = dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin);
-    Listener host;
+    Listener host(*plugin);
     plugin->SetAdapter(&host);
     auto expectTold = [&](const char* when) { EXPECT_GE(std::exchange(host.toldAll, 0), 1) << when; };
     korvanta.RandomizeSettings(1, false);
@@ -50,6 +61,8 @@ TEST_F(Plugin, TellsTheHostWhatChangesWithoutAnEdit)
     expectTold("after their undo");
     plugin->MultiParameters[2].OnMenuCommand(OxMultiParameter::MoveToFirst);
     expectTold("after multiparameters changed places");
+    plugin->Modulators[1].Presets.LoadPresetByOffset(nullptr, 1);
+    expectTold("after a preset of a modulator");
 
     OxXMLItem settings("settings");
     plugin->StoreSettings({true, settings});
@@ -87,18 +100,23 @@ TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
     EXPECT_GE(readings, 1);
 }
 
-TEST_F(Plugin, HoldsNoLockWhileTheHostHearsOfTheLatency)
+TEST_F(Plugin, HoldsNoLockWhileTheHostListens)
 {
     auto plugin = Create();
     OxXMLItem settings("settings");
     OxStoreContext saving(true, settings), loading(false, settings);
     plugin->Store(saving);
     settings.SetAttribute("upsampling", 4);
-    Listener host;
-    host.plugin = plugin.get();
+    std::filesystem::create_directories(folder + "/Korvanta");
+    std::ofstream(folder + "/Korvanta/ZarvexFilterpresets.xml")
+        << R"(<x><preset name="A"/><preset name="B"/></x>)";
+    Listener host(*plugin);
     plugin->SetAdapter(&host);
     plugin->Store(loading);
     EXPECT_GE(host.latencies, 1);
+    EXPECT_FALSE(host.blocked);
+    plugin->GenerateRandomSettingsSmart();
+    EXPECT_GE(host.toldAll, 1);
     EXPECT_FALSE(host.blocked);
 }
 

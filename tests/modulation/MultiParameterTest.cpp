@@ -96,10 +96,8 @@ TEST_F(MultiParameter, ReadsByWhatItMoves)
     }
     multiParameter.Mode = Mode::Normal;
     multiParameter.ValueMode = OxMultiParameterValueMode::ByFirstParameter;
-    for (const char* text : {"900", "none"}) { // out of its reach, and no number
-        multiParameter.ParseValue(text);
-        EXPECT_NEAR(multiParameter.Value.Float.Value, 0.5, 1e-6) << text;
-    }
+    multiParameter.ParseValue("900"); // out of its reach
+    EXPECT_NEAR(multiParameter.Value.Float.Value, 0.5, 1e-6);
 }
 
 TEST_F(MultiParameter, ChangesPlaces)

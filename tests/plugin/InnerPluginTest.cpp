@@ -82,7 +82,6 @@ TEST(PluginHost, CarriesOpcodesAndCallbacks)
     ASSERT_EQ(CreateAudioEffectPluginHost(TestEntry, "x", host), 0);
     auto& effect = *static_cast<TestEffect*>(host->instance);
     EXPECT_EQ(host->parameterTable, &effect.parameters);
-    EXPECT_EQ(host->GetTailSize(), -1);
 
     for (auto [index, updates] :
          {std::pair<int, int>(TestEffect::Steps, 0), {TestEffect::Level, 1}, {-1, 2}}) {

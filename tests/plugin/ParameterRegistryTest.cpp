@@ -119,11 +119,10 @@ TEST(ParameterRegistry, TellsTheHost)
     plugin.SetAdapter(&host);
     group->values[1] = 0.5;
     group->SendAutomation(1);
-    group->SendAutomationValueWithChange(0, 0);
+    group->SendAutomationValue(0, 0.25);
     EXPECT_EQ(host.indices[0], 2);
     EXPECT_EQ(host.values[0], 0.5);
-    EXPECT_EQ(host.values[1], 1e-10);
-    EXPECT_EQ(host.values[2], 0);
+    EXPECT_EQ(host.values[1], 0.25);
 
     plugin.effectLatency = 7;
     plugin.UpdateLatency();

@@ -5,6 +5,7 @@
 #include "gui/layouts/LayoutClient.h"
 #include "hosts/Product.h"
 #include "platform/vst2/Effect.h"
+#include "plugin/parameters/ParameterInfo.h"
 #include "values/UnitValues.h"
 
 #include <atomic>
@@ -34,7 +35,10 @@ public:
         return OxString::FromDouble(value, 4);
     }
     OxString GetParameterUnitsName(int index) override { return index == Gain ? "times" : ""; }
-    int GetParameterType(int index) override { return index == Mute ? 4 : 1; }
+    int GetParameterType(int index) override
+    {
+        return index == Mute ? OxParameterInfo::SwitchKind : OxParameterInfo::FloatKind;
+    }
     double GetParameterDefaultValue(int index) override { return defaults[index]; }
 
     // The gain in the editor

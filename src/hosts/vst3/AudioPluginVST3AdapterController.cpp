@@ -1,6 +1,7 @@
 #include "hosts/vst3/AudioPluginVST3Editor.h"
 #include "hosts/vst3/TextFields.h"
 #include "platform/Thread.h"
+#include "plugin/parameters/ParameterInfo.h"
 #include "values/Formatters.h"
 
 #include <algorithm>
@@ -12,7 +13,6 @@ using namespace Vst3;
 
 namespace {
 
-constexpr int switchType = 4; // kind of a parameter that is on or off
 constexpr uint32_t firstController = OxAudioPluginVST3Adapter::FirstControllerId;
 constexpr uint32_t bypass = OxAudioPluginVST3Adapter::BypassId;
 
@@ -36,7 +36,8 @@ void OxAudioPluginVST3Adapter::RegisterParameters()
     waitingValues.SetCount(count + 1);
     parameters.EnsureCapacity(count + 1 + ControllerCount);
     for (int i = 0; i < count; i++)
-        parameters.Add({(uint32_t)i, plugin->GetParameterID(i), plugin->GetParameterType(i) == switchType,
+        parameters.Add({(uint32_t)i, plugin->GetParameterID(i),
+                        plugin->GetParameterType(i) == OxParameterInfo::SwitchKind,
                         (float)plugin->GetParameterDefaultValue(i), CanAutomate});
     parameters.Add({bypass, "Bypass", 1, 0, CanAutomate | IsBypass});
     for (int i = 0; i < ControllerCount; i++)

@@ -44,7 +44,6 @@ private:
     Vst3::Reference<Vst3::IComponent> component; // keeps the adapter
     OxAudioPluginVST3Adapter& adapter;
     Vst3::Reference<Vst3::IPlugFrame> frame;
-    Vst3::Reference<Vst3::IRunLoop>
-        runLoop; // while attached; some hosts take the frame away before that ends
+    Vst3::Reference<Vst3::IRunLoop> runLoop; // while attached, which the frame may not outlast
     bool resizing = false;
 };

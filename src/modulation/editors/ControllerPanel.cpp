@@ -21,6 +21,7 @@ namespace {
 template <class Record>
 void AssignParameter(Record& record, int index, OxAudioPlugin& plugin)
 {
+    OxLocker locker(plugin.GetStateLock());
     record.ParameterIndex = index;
     record.ParameterName = plugin.GetParameterID(index);
 }

@@ -137,25 +137,23 @@ void OxLFOEditor::AddCaptionButtons()
 
 void OxLFOEditor::OnRandom(OxOnItemParams<OxCaptionButton*>*)
 {
-    bool undoes = GetKeyState() & OxSystemEvent::Shift;
-    if (undoes && !canUndo)
-        return;
-    if (!undoes)
-        beforeRandom.Clear();
+    if (GetKeyState() & OxSystemEvent::Shift) {
+        if (!std::exchange(canUndo, false))
+            return;
+        modulator.Load({false, beforeRandom}, false, false);
+        return Actualise();
+    }
+    beforeRandom.Clear();
     {
         OxLocker locker(modulator.Adapter.GetStateLock());
-        modulator.Store({!undoes, beforeRandom}, false, false);
+        modulator.Store({true, beforeRandom}, false, false);
     }
-    canUndo = !undoes;
-    if (undoes)
-        Actualise();
-    else
-        OxRandomizeFromPresets(modulator.Presets, *this);
+    canUndo = true;
+    OxRandomizeFromPresets(modulator.Presets, *this);
 }
 
 void OxLFOEditor::OnPaste(OxOnItemParams<OxCaptionButton*>*)
 {
     targets->ReplaceTargets([this] { modulator.PasteFromClipboard(); });
-    modulator.Adapter.RefreshView(OxModulationView::ModulatorButtons);
     Actualise();
 }

@@ -205,6 +205,8 @@ void OxMultiParameterEditor::OnEditInfo(OxOnClickParams*)
     OxEditOptions options;
     options.multiLine = true;
     OxString text = multiParameter.Info;
-    if (OxAskText(OxTranslate("Specify multiparameter information"), text, this, OxString(), options))
-        multiParameter.Info = text;
+    if (!OxAskText(OxTranslate("Specify multiparameter information"), text, this, OxString(), options))
+        return;
+    OxLocker locker(multiParameter.Adapter.GetStateLock());
+    multiParameter.Info = text;
 }

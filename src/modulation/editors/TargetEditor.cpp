@@ -222,8 +222,8 @@ void OxTargetEditor<T>::AddSettings(OxControl& panel)
 }
 
 template <class T>
-OxControl* OxTargetEditor<T>::AddValue(OxControl& panel, int setting, const char* valueId, const char* label,
-                                       const char* valueHelp, OxValue* value)
+void OxTargetEditor<T>::AddValue(OxControl& panel, int setting, const char* valueId, const char* label,
+                                 const char* valueHelp, OxValue* value)
 {
     OxControl* control =
         OxAddValueControl(panel, container.Adapter.GetArrangement(), OxLabel(label), valueId, value, true);
@@ -233,7 +233,6 @@ OxControl* OxTargetEditor<T>::AddValue(OxControl& panel, int setting, const char
         OxBindControlToParameter(*control, container.GetSetting(selected, setting).CustomParameter);
     positions[setting] = control;
     values.Add(control);
-    return control;
 }
 
 template <class T>

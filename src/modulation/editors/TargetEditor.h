@@ -45,8 +45,8 @@ protected:
     OxControlList values;
 
 private:
-    OxControl* AddValue(OxControl& panel, int setting, const char* valueId, const char* label,
-                        const char* valueHelp, OxValue* value);
+    void AddValue(OxControl& panel, int setting, const char* valueId, const char* label,
+                  const char* valueHelp, OxValue* value);
     void AddShape(OxControl& panel);
     void AddCheckBox(OxControl& panel, const char* boxId, const char* text, const char* boxHelp, bool& state);
     void CreateSettings();

@@ -111,8 +111,8 @@ bool X11Screen::TranslateMove(const XConfigureEvent& native, ScreenEvent& event)
         return false; // it has been placed elsewhere since
     event.kind = ScreenEvent::Moved;
     event.area = {window.area.x, window.area.y, native.width, native.height};
-    if (!window.host &&
-        !(GetHeld() & MouseButtons)) { // else we are moving it, and ahead of what the server reports
+    const bool isDragged = GetHeld() & MouseButtons; // by us, who are ahead of what the server reports
+    if (!window.host && !isDragged) {
         Point position = GetScreenPosition(window);
         event.area.x = position.x;
         event.area.y = position.y;

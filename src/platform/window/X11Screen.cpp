@@ -123,7 +123,8 @@ bool X11Screen::Embed(Window& window)
     }
     window.native.embedder = 0;
     XReparentWindow(display, window.native.id, host, window.area.x, window.area.y);
-    XSync(display, False); // the host may close its window next, and the server knows no order between programs
+    XSync(display,
+          False); // the host may close its window next, and the server knows no order between programs
     return true;
 }
 
@@ -156,8 +157,7 @@ XID X11Screen::FindTopWindow(XID window)
 void X11Screen::SetDialogHints(Window& window)
 {
     XID id = window.native.id;
-    constexpr long noDecorations[] = {2, 0, 0, 0,
-                                      0}; // the second flag: of all that follows, the third counts
+    constexpr long noDecorations[] = {2, 0, 0, 0, 0}; // flag 2 says that the third number counts
     SetProperty(id, MotifHints, atoms[MotifHints], noDecorations, 5);
     long type = atoms[NetTypeDialog], protocol = atoms[DeleteWindow];
     SetProperty(id, NetType, XA_ATOM, &type, 1);

@@ -6,7 +6,6 @@ void CounterGainState::Reset()
 {
     version = 0;
     std::fill_n(groups, Groups, Group());
-    Release();
     ResetChannelFactors();
     smoothShapes = true;
     editorMode = nullptr;
@@ -30,10 +29,4 @@ void CounterGainState::HoldPhase(int index, double& phase, double& step)
 void CounterGainState::ResetChannelFactors()
 {
     std::fill_n(channelFactors, Channels, 1.0);
-}
-
-void CounterGainState::Release()
-{
-    delete ownedObject;
-    ownedObject = nullptr;
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "core/Object.h"
-
 // Per-block state that the modulation layer and the inner effect share: phases held in common by groups of
 // oscillators, and a gain factor per channel.
 class CounterGainState {
@@ -10,14 +8,12 @@ public:
 
     CounterGainState() { Reset(); }
     CounterGainState(const CounterGainState&) = delete;
-    ~CounterGainState() { Release(); }
 
     void Reset();
     void NewBlock();
     // Gives the first member that asks in a block the lead over the others.
     void HoldPhase(int group, double& phase, double& step);
     void ResetChannelFactors();
-    void Release();
 
     struct Group {
         bool isLed = false; // a group has its leader in this block
@@ -29,7 +25,6 @@ public:
     // there.
     int framesToNextMove = 0;
     Group groups[Groups];
-    OxObject* ownedObject = nullptr;
     double channelFactors[Channels];
     bool smoothShapes = true;
     int* editorMode = nullptr;

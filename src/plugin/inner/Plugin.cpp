@@ -9,7 +9,7 @@
 OxPluginCallData::~OxPluginCallData()
 {
     for (const Slot& slot : slots)
-        if (slot.kind == 2)
+        if (slot.kind == OwnedObject)
             delete reinterpret_cast<OxObject*>(slot.value);
 }
 
@@ -55,12 +55,8 @@ intptr_t OxPlugin::Dispatch(int opcode, OxPluginCallData& data)
     case ResetCode:
         Reset();
         return 0;
-    case QueryIntCode:
-        return QueryInt(data[0]);
     case RandomizeCode:
         return Randomize(*data.GetPointer<double>(0));
-    case QueryOpcode20Code:
-        return QueryOpcode20(data[0], data[1]);
     }
     return -1;
 }

@@ -9,16 +9,17 @@
 class OxMIDIProcessorBase;
 class OxPresetMixes;
 
-// Arguments of an opcode or a callback code. A slot of kind 2 owns its object.
+// Arguments of an opcode or a callback code
 struct OxPluginCallData {
+    enum SlotKind { Empty, PlainValue, OwnedObject };
     struct Slot {
-        int kind = 0; // 0 empty, 1 plain value, 2 owned object
+        int kind = Empty;
         intptr_t value = 0;
     };
 
     OxPluginCallData() = default;
     explicit OxPluginCallData(intptr_t a, intptr_t b = 0, intptr_t c = 0, intptr_t d = 0)
-        : slots{{1, a}, {1, b}, {1, c}, {1, d}}
+        : slots{{PlainValue, a}, {PlainValue, b}, {PlainValue, c}, {PlainValue, d}}
     {
     }
     OxPluginCallData(const OxPluginCallData&) = delete;
@@ -48,12 +49,11 @@ struct OxPluginParameterTable {
         PanelNoScroll = 0x04,
         PanelUserAreas = 0x08,
         PanelRightSide = 0x10,
-        PanelSplit = 0x20,
         HasExtraSets = 0x80,
         ReportsGainReduction = 0x200,
     };
 
-    uint32_t Flags = 0x22;
+    uint32_t Flags = 0;
     OxParameterInfo* Descriptors = nullptr; // position = inner index
     int DescriptorCount = 0;
     OxSpecialParameterInfo* Specials = nullptr;
@@ -84,19 +84,23 @@ public:
         StoreSettingsCode = 11,
         LoadSettingsCode,
         ResetCode,
-        QueryIntCode,
-        RandomizeCode,
-        QueryOpcode20Code = 20,
+        RandomizeCode = 15,
     };
-    enum CallbackCode { StructureChanged = 1, ParametersChanged = 2, ParameterChanged = 3 };
+    enum CallbackCode {
+        ParametersChanged = 2, // many of them, or which matter
+        ParameterChanged,
+        ExtraSetsLeave, // before ExtraDescriptors and ExtraSpecials change
+        ExtraSetsChanged,
+        ExtraSetsShown,
+    };
 
     OxPlugin() = default;
     ~OxPlugin() override;
 
     virtual intptr_t Dispatch(int opcode, OxPluginCallData& data);
-    virtual void* Connect(void* userData, OxPluginFunction callback);
+    void* Connect(void* userData, OxPluginFunction callback);
     virtual void Initialize() {}
-    virtual void ResetEditValues(); // the next ramps start at the present values
+    void ResetEditValues(); // the next ramps start at the present values
     virtual void OnParameterChange(int /*index*/) {}
     virtual void Update() {}
     virtual void CreateEditor(const OxPluginEditorAreas& /*areas*/) {}
@@ -106,13 +110,10 @@ public:
     virtual void StoreCustom(const OxStoreContext& /*context*/) {}
     virtual void StoreParameterGroup(int first, OxXMLItem& item);
     virtual void LoadParameterGroup(int first, OxXMLItem& item);
-    virtual void AfterLoad() {}
     virtual void Reset() {}
-    virtual int QueryInt(intptr_t /*value*/) { return -1; }
-    virtual int Randomize(double amount);
-    virtual void RandomizePresets(OxPresetMixes& mixes);      // shapes and the like take random presets
-    virtual void RandomizePresetsSmart(OxPresetMixes& mixes); // groups take random presets
-    virtual int QueryOpcode20(intptr_t /*a*/, intptr_t /*b*/) { return -1; }
+    int Randomize(double amount);
+    void RandomizePresets(OxPresetMixes& mixes);      // shapes and the like take random presets
+    void RandomizePresetsSmart(OxPresetMixes& mixes); // groups take random presets
 
     intptr_t CallPluginCallback(int code, OxPluginCallData& data); // -1 without a callback
     void NotifyParameterChanged(int index);

@@ -19,9 +19,7 @@ OxPluginHost::~OxPluginHost()
 
 intptr_t OxPluginHost::Dispatch(int code, OxPluginCallData& data)
 {
-    if (code == 0)
-        return Query(data[0]);
-    if (code < 0 || code >= (int)std::size(handlers))
+    if (code <= 0 || code >= (int)std::size(handlers))
         return -1;
     if (handlers[code])
         handlers[code](*this, (int)data[0]);
@@ -48,14 +46,12 @@ void OxPluginHost::SendParameterChange(int index)
 
 void OxPluginHost::OpenEditor(const OxPluginEditorAreas& areas)
 {
-    editorBuilt = true;
     OxPluginCallData data((intptr_t)&areas);
     Call(OxPlugin::CreateEditorCode, data);
 }
 
 void OxPluginHost::CloseEditor()
 {
-    editorBuilt = false;
     OxPluginCallData data;
     Call(OxPlugin::DestroyEditorCode, data);
 }
@@ -72,18 +68,6 @@ int OxAudioEffectPluginHost::CreateInstance()
     return instance ? 0 : 1;
 }
 
-int OxAudioEffectPluginHost::GetTailSize()
-{
-    OxPluginCallData data;
-    return (int)Call(OxAudioEffectPlugin::GetTailSizeCode, data);
-}
-
-void OxAudioEffectPluginHost::ProcessUpdate()
-{
-    OxPluginCallData data;
-    Call(OxAudioEffectPlugin::ProcessUpdateCode, data);
-}
-
 int CreateAudioEffectPluginHost(OxPluginFunction entry, const OxString& name, OxAudioEffectPluginHost*& host)
 {
     if (!entry)
@@ -97,7 +81,6 @@ int CreateAudioEffectPluginHost(OxPluginFunction entry, const OxString& name, Ox
     newHost->parameterTable = (OxPluginParameterTable*)newHost->Call(OxPlugin::GetParameterTableCode, data);
     if (!newHost->parameterTable)
         return 6;
-    newHost->OnParameterTable();
     newHost->Call(OxPlugin::InitializeCode, data);
     newHost->pluginName = name;
     host = newHost.Detach();

@@ -10,9 +10,7 @@ public:
     ~OxPluginHost() override; // deletes the plug-in
 
     virtual int CreateInstance() = 0; // 0 success
-    virtual void OnParameterTable() {}
-    virtual intptr_t Dispatch(int code, OxPluginCallData& data);
-    virtual int Query(intptr_t /*value*/) { return -1; }
+    intptr_t Dispatch(int code, OxPluginCallData& data);
 
     void* GetInstance();
     void DestroyInstance();
@@ -23,8 +21,7 @@ public:
 
     OxPluginFunction entry = nullptr;
     void* instance = nullptr;
-    bool editorBuilt = false;
-    Handler handlers[8] = {}; // the callback code, 1 to 7, is the index
+    Handler handlers[8] = {}; // by callback code
     OxPluginParameterTable* parameterTable = nullptr;
     OxString pluginName;
     bool created = false;      // the plug-in goes with this host
@@ -34,8 +31,6 @@ public:
 class OxAudioEffectPluginHost : public OxPluginHost {
 public:
     int CreateInstance() override;
-    int GetTailSize();
-    void ProcessUpdate();
 };
 
 // 0 success, 4 no entry function, 5 no instance, 6 no parameter table.

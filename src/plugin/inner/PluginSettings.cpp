@@ -121,7 +121,6 @@ void OxPlugin::LoadParameterGroup(int first, OxXMLItem& item)
 
 void OxPlugin::FinishLoad()
 {
-    AfterLoad();
     Update();
     ResetEditValues();
 }

@@ -65,8 +65,8 @@ public:
     bool ProcessMIDIController(int offset, double position, int channel, int controller,
                                double value) override;
 
-    virtual bool ProcessMIDIEvent(int offset, const uint8_t* message); // three bytes
-    virtual void SendNote(int offset, int channel, int note, double velocity, bool noteOn);
+    bool ProcessMIDIEvent(int offset, const uint8_t* message); // three bytes
+    void SendNote(int offset, int channel, int note, double velocity, bool noteOn);
     virtual void SendMIDIEvent(int offset, const uint8_t* message); // four bytes
 
     void ProcessNotePerform(OxMIDINote& note); // counts it first

@@ -16,8 +16,6 @@ public:
     bool IsParameterInterpolated(int) override { return true; }
     void Randomize(double) override {}
 
-    OxControl** viewSlot = nullptr; // holds the graph of the envelope while that is open
-
 protected:
     OxParameterNumber Locate(int index) override;
     bool Set01(int index, double position) override;

@@ -42,12 +42,9 @@ public:
         case OxSpecialParameterInfo::ADSR:
             AddObject(info, new ParameterADSR(*(OxADSR*)info.Object), info.Order);
             break;
-        case OxSpecialParameterInfo::Envelope: {
-            auto* group = new ParameterEnvelope(*(OxEnvelope*)info.Object);
-            group->viewSlot = info.ViewSlot;
-            AddObject(info, group, info.Order);
+        case OxSpecialParameterInfo::Envelope:
+            AddObject(info, new ParameterEnvelope(*(OxEnvelope*)info.Object), info.Order);
             break;
-        }
         case OxSpecialParameterInfo::ReadyGroup: {
             auto* group = (OxAutomationAdapter*)info.Object;
             group->owned = false;

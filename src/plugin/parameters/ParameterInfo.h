@@ -165,7 +165,7 @@ struct OxParameterInfo {
 
 // A parameter that is a whole object.
 struct OxSpecialParameterInfo {
-    enum KindType { SignalGenerator, SignalGeneratorHarmonics, ADSR, Envelope, EnvelopeGraph, ReadyGroup };
+    enum KindType { SignalGenerator, SignalGeneratorHarmonics, ADSR, Envelope, ReadyGroup };
 
     OxString GetGroupName() const;
 
@@ -173,7 +173,6 @@ struct OxSpecialParameterInfo {
     OxString Name, Prefix, PrefixGroup;
     void* Object = nullptr;           // its class follows from the kind
     OxControl** EditorSlot = nullptr; // the plug-in keeps the object's open editor there
-    OxControl** ViewSlot = nullptr;
     int Order = 0;
     int RandomizeDivisor = 1;                     // every n-th full randomisation, on average, changes it
     OxPresetManagerBase* PresetManager = nullptr; // a signal generator's presets; not owned
