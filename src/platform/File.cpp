@@ -108,8 +108,8 @@ void CloseFolder(FolderReader* reader)
 
 FolderLock::FolderLock(const char* path) : folder(open(path, O_RDONLY | O_DIRECTORY | O_CLOEXEC))
 {
-    constexpr int Attempts = 200;
-    constexpr useconds_t Pause = 10000;
+    constexpr int Attempts = 15000; // half a minute: on a busy machine others may need seconds
+    constexpr useconds_t Pause = 2000;
     for (int i = 0; i < Attempts && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; i++)
         usleep(Pause);
 }

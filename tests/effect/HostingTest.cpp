@@ -73,7 +73,8 @@ TEST_F(Plugin, TellsTheHostWhatChangesWithoutAnEdit)
     EXPECT_EQ(host.told, std::vector{plugin->FindParameterIndexByID("Filter 1 - Frequency")});
 }
 
-// A pipe in place of a presets file makes each reader wait.
+// A pipe in place of a presets file makes each reader wait until somebody opens it for writing, which nobody
+// does before the lock is free.
 TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
 {
     auto plugin = Create();
@@ -85,18 +86,22 @@ TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
         plugin->GenerateRandomSettingsSmart();
         done = true;
     });
-    int readings = 0;
+    constexpr int patience = 30000; // milliseconds
+    int readings = 0, waited = 0;
     while (!done) {
-        const bool isFree = (bool)OxTryLocker(plugin->GetProcessingLock());
-        const int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK); // fails unless a reader waits
+        OxSleep(1);
+        if (waited < patience && !OxTryLocker(plugin->GetProcessingLock())) {
+            waited++;
+            continue;
+        }
+        const int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK); // fails while nobody reads
         if (file < 0)
             continue;
         readings++;
-        EXPECT_TRUE(isFree);
         close(file);
-        OxSleep(1);
     }
     reader.join();
+    EXPECT_LT(waited, patience);
     EXPECT_GE(readings, 1);
 }
 
