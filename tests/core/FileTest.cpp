@@ -3,6 +3,7 @@
 #include "core/Clipboard.h"
 #include "core/DirectoryReader.h"
 #include "core/DynamicLibrary.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -29,16 +30,13 @@ private:
     std::optional<std::string> old;
 };
 
-// An empty folder that goes with the test.
 class FileTest : public testing::Test {
 protected:
-    void SetUp() override { std::filesystem::create_directories(folder); }
-    void TearDown() override { std::filesystem::remove_all(folder); }
-
     OxString At(const char* name) const { return Root + "/" + name; }
     void Write(const char* name) const { std::ofstream(folder + "/" + name) << name; }
 
-    std::string folder = testing::TempDir() + "files-" + std::to_string(getpid());
+    const TemporaryFolder temporary;
+    const std::string& folder = temporary.path;
     OxString Root = OxFile::NormalizePath(OxString::FromUTF8(folder.c_str()));
 };
 

@@ -3,6 +3,7 @@
 #include "core/DynamicLibrary.h"
 #include "core/File.h"
 #include "core/Thread.h"
+#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -117,7 +118,8 @@ TEST(ResourceArchive, SurvivesDamage)
 
 TEST(ResourceArchive, ReadsWhatTheBuildPacks)
 {
-    std::string folder = testing::TempDir();
+    const TemporaryFolder temporary;
+    const std::string folder = temporary.path + "/";
     std::ofstream(folder + "first.txt") << "1";
     std::ofstream(folder + "a&b.xml") << "<x/>";
     OxStringList arguments;
@@ -130,13 +132,12 @@ TEST(ResourceArchive, ReadsWhatTheBuildPacks)
     archive.LoadPackageFromFile(arguments[0]);
     EXPECT_EQ(Text(archive.GetResource("first").GetStream()), "1");
     EXPECT_EQ(Text(archive.GetResource("a&b").GetContents()), "<x/>");
-    for (const OxString& file : arguments)
-        OxFile::DeleteFile(file);
 }
 
 TEST(Library, HasOneModuleFromTheFirstUseToTheLast)
 {
-    std::string folder = testing::TempDir() + "library-test";
+    const TemporaryFolder temporary;
+    const std::string& folder = temporary.path;
     const char* before = getenv("XDG_DATA_HOME");
     std::string old = before ? before : "";
     setenv("XDG_DATA_HOME", folder.c_str(), 1);
@@ -163,7 +164,6 @@ TEST(Library, HasOneModuleFromTheFirstUseToTheLast)
     OxLibraryDLLDeinitialize();
     EXPECT_EQ(OxGetModule(), nullptr);
     before ? setenv("XDG_DATA_HOME", old.c_str(), 1) : unsetenv("XDG_DATA_HOME");
-    std::filesystem::remove_all(folder);
 }
 
 TEST(Library, ComesAndGoesWithoutATrace)

@@ -3,6 +3,7 @@
 #include "core/MemoryStream.h"
 #include "core/StdFileStream.h"
 #include "core/ZLibStream.h"
+#include "support/TemporaryFolder.h"
 
 #include <csignal>
 #include <cstring>
@@ -198,12 +199,10 @@ TEST(MD5Stream, DigestsAsPublished)
 
 class FileStream : public testing::Test {
 protected:
-    FileStream() { std::filesystem::create_directories(folder); }
-    ~FileStream() override { std::filesystem::remove_all(folder); }
     OxString GetPath(const char* name) { return OxString::FromUTF8((folder / name).c_str()); }
 
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("streams" + std::to_string(getpid()));
+    const TemporaryFolder temporary;
+    const std::filesystem::path folder = temporary.path;
 };
 
 TEST_F(FileStream, WritesReadsAndCuts)

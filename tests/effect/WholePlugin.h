@@ -5,6 +5,7 @@
 #include "hosts/PluginState.h"
 #include "hosts/Product.h"
 #include "korvanta/KorvantaAudioEffectPlugin.h"
+#include "support/TemporaryFolder.h"
 #include "support/Text.h"
 
 #include <cstdlib>
@@ -20,8 +21,6 @@ protected:
 
     Plugin()
     {
-        char pattern[] = "/tmp/pluginXXXXXX";
-        folder = mkdtemp(pattern);
         for (const char* variable : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME"})
             setenv(variable, folder.c_str(), 1);
         OxLibraryInitializeOnce();
@@ -29,7 +28,6 @@ protected:
     ~Plugin() override
     {
         OxLibraryDLLDeinitialize();
-        std::filesystem::remove_all(folder);
     }
 
     static std::unique_ptr<Adapter> Create(int block = 512)
@@ -84,5 +82,6 @@ protected:
         modulator.Frequency.Float.Value = 1;
     }
 
-    std::string folder;
+    const TemporaryFolder temporary;
+    const std::string& folder = temporary.path;
 };

@@ -1,6 +1,7 @@
 #include "core/File.h"
 #include "core/Library.h"
 #include "plugin/FakePlugin.h"
+#include "support/TemporaryFolder.h"
 
 #include <cstdlib>
 #include <filesystem>
@@ -17,8 +18,6 @@ class Configuration : public testing::Test {
 protected:
     void SetUp() override
     {
-        char pattern[] = "/tmp/configurationXXXXXX";
-        home = mkdtemp(pattern);
         setenv("HOME", home.c_str(), 1);
         for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME"})
             unsetenv(variable);
@@ -29,10 +28,10 @@ protected:
     void TearDown() override
     {
         OxLibraryDLLDeinitialize();
-        std::filesystem::remove_all(home);
     }
 
-    std::string home;
+    const TemporaryFolder temporary;
+    const std::string& home = temporary.path;
     FakePlugin plugin;
 };
 } // namespace

@@ -3,6 +3,7 @@
 #include "core/File.h"
 #include "core/Random.h"
 #include "presets/PresetManager.h"
+#include "support/TemporaryFolder.h"
 #include "support/Text.h"
 
 #include <cstdlib>
@@ -43,8 +44,6 @@ class PresetTest : public testing::Test {
 protected:
     PresetTest()
     {
-        char name[] = "/tmp/presetsXXXXXX";
-        base = mkdtemp(name);
         setenv("XDG_DATA_HOME", base.c_str(), 1);
         file = base + "/Korvanta/Testpresets.xml";
         manager.Bind(&gain, "Test");
@@ -53,7 +52,6 @@ protected:
     {
         std::filesystem::permissions(base + "/Korvanta", std::filesystem::perms::owner_all,
                                      std::filesystem::perm_options::add, ignored);
-        std::filesystem::remove_all(base);
         unsetenv("XDG_DATA_HOME");
     }
 
@@ -85,7 +83,9 @@ protected:
         return list;
     }
 
-    std::string base, file;
+    const TemporaryFolder temporary;
+    const std::string& base = temporary.path;
+    std::string file;
     std::error_code ignored;
     Gain gain;
     OxPresetManagerT<Gain> manager;

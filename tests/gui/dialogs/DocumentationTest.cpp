@@ -3,6 +3,7 @@
 #include "core/Library.h"
 #include "gui/TestWindow.h"
 #include "gui/controls/Tracker.h"
+#include "support/TemporaryFolder.h"
 #include "values/ValueNumber.h"
 
 #include <filesystem>
@@ -11,7 +12,8 @@
 TEST(Documentation, DescribesEachControlAndEachKindOnce)
 {
     namespace fs = std::filesystem;
-    fs::path folder = fs::path(testing::TempDir()) / "manual";
+    const TemporaryFolder temporary;
+    const fs::path folder = temporary.path;
     fs::create_directories(folder / "images");
     std::ofstream(folder / "images" / "notes.txt") << "mine";
     std::ofstream(folder / "images" / "old.png");
@@ -44,5 +46,4 @@ TEST(Documentation, DescribesEachControlAndEachKindOnce)
     EXPECT_FALSE(fs::exists(folder / "images" / "window_same2.png"));
     EXPECT_TRUE(fs::exists(folder / "images" / "notes.txt"));
     EXPECT_FALSE(fs::exists(folder / "images" / "old.png"));
-    fs::remove_all(folder);
 }

@@ -3,6 +3,7 @@
 #include "core/File.h"
 #include "core/XMLItem.h"
 #include "support/Find.h"
+#include "support/TemporaryFolder.h"
 
 #include <filesystem>
 #include <fstream>
@@ -15,17 +16,16 @@ namespace fs = std::filesystem;
 struct FileDialogTest : testing::Test {
     FileDialogTest()
     {
-        fs::remove_all(folder);
         fs::create_directories(folder / "Leads" / "Old");
         fs::create_directories(folder / "leads");
         for (const char* name : {"b.oxpresets", "A.oxpresets", "readme.txt", "Leads/c.oxpresets"})
             std::ofstream(folder / name) << "x";
     }
-    ~FileDialogTest() override { fs::remove_all(folder); }
 
     OxString Path(const char* name) { return OxString::FromUTF8((folder / name).c_str()); }
 
-    fs::path folder = fs::path(testing::TempDir()) / "files";
+    const TemporaryFolder temporary;
+    const fs::path folder = temporary.path;
     OxFileTypeList types{"Presets", "oxpresets"};
 };
 

@@ -1,5 +1,7 @@
 #include "gui/styles/TexturedStyle.h"
 
+#include "support/TemporaryFolder.h"
+
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -21,7 +23,6 @@ protected:
     ~Styles() override
     {
         unsetenv("XDG_DATA_HOME");
-        std::filesystem::remove_all(base);
     }
 
     // A package of any definition, without data.
@@ -41,8 +42,8 @@ protected:
         return item;
     }
 
-    std::filesystem::path base =
-        std::filesystem::temp_directory_path() / ("styles" + std::to_string(::getpid()));
+    const TemporaryFolder temporary;
+    const std::filesystem::path base = temporary.path;
     std::filesystem::path folder = base / "Korvanta" / "OxTexturedStyles";
 };
 
