@@ -15,6 +15,10 @@ install_missing() {
     echo "Installing ${missing[*]}"
     local root=()
     [ "$(id -u)" -eq 0 ] || root=(sudo)
+    if ! type "${root[@]}" apt-get >/dev/null; then
+        echo "That takes apt-get, and the rights of root or sudo." >&2
+        return 1
+    fi
     local wait=(-o DPkg::Lock::Timeout=600) # another installation may be running
     "${root[@]}" apt-get "${wait[@]}" update -qq
     "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get "${wait[@]}" install -y -qq --no-install-recommends \

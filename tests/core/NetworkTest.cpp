@@ -42,7 +42,7 @@ TEST(HTTP, PostsTheFormAsItIs)
     OxHTTPStream::Fields fields;
     AddFields(fields);
     OxHTTPStream http;
-    http.OpenPost("localhost", "/form", &fields, server.port);
+    http.OpenPost("127.0.0.1", "/form", &fields, server.port);
     EXPECT_FALSE(http.Request(1));
     EXPECT_EQ(Text(http.ReadAllAsText(false)), "missing");
     char byte;
