@@ -162,8 +162,14 @@ void X11Screen::SetDialogHints(Window& window)
     long type = atoms[NetTypeDialog], protocol = atoms[DeleteWindow];
     SetProperty(id, NetType, XA_ATOM, &type, 1);
     SetProperty(id, Protocols, XA_ATOM, &protocol, 1);
-    long states[] = {(long)atoms[NetStateAbove], (long)atoms[NetStateSkipTaskbar]};
-    SetProperty(id, NetState, XA_ATOM, states, window.kind == Window::Kind::Tool ? 2 : 1);
+    // One with an owner lies above that anyhow, and must not hide what the host asks meanwhile.
+    long states[2];
+    int stateCount = 0;
+    if (!window.owner)
+        states[stateCount++] = atoms[NetStateAbove];
+    if (window.kind == Window::Kind::Tool)
+        states[stateCount++] = atoms[NetStateSkipTaskbar];
+    SetProperty(id, NetState, XA_ATOM, states, stateCount);
 
     XSizeHints hints = {};
     hints.flags = USPosition | USSize;
