@@ -11,7 +11,27 @@
 static constexpr int64_t LongestHeader = 1 << 20;
 static constexpr int64_t LongestBody = 256 << 20;
 
-static OxString JoinFields(const OxHTTPStream::Fields* fields, bool encode)
+template <class IsPlain>
+static OxString Encode(const OxString& text, IsPlain isPlain)
+{
+    OxString encoded;
+    for (int i = 0; i < text.GetLength(); i++) {
+        char16_t unit = text[i];
+        if (isPlain(unit))
+            encoded.AppendCodeUnits(&unit, 1);
+        else
+            encoded += "%" + OxString::FromInt64(unit & 255, 16, 2, '0');
+    }
+    return encoded;
+}
+
+// Servers expect what is posted as it is, but for what would end a value or read as another character.
+static OxString EncodePostedValue(const OxString& text)
+{
+    return Encode(text, [](char16_t unit) { return unit != '&' && unit != '%' && unit != '+'; });
+}
+
+static OxString JoinFields(const OxHTTPStream::Fields* fields, OxString (*encodeValue)(const OxString&))
 {
     OxString text;
     for (int i = 0; fields && i < fields->GetCount(); i++) {
@@ -19,7 +39,7 @@ static OxString JoinFields(const OxHTTPStream::Fields* fields, bool encode)
         text += i ? "&" : "";
         text += field.name;
         text += "=";
-        text += encode ? OxHTTPStream::EncodeFormValue(field.value) : field.value;
+        text += encodeValue(field.value);
     }
     return text;
 }
@@ -40,14 +60,14 @@ void OxHTTPStream::OpenGet(const OxString& newHost, const OxString& newPath, con
                            uint16_t newPort)
 {
     Open(Get, newHost, newPath, newPort);
-    formText = JoinFields(fields, true);
+    formText = JoinFields(fields, EncodeFormValue);
 }
 
 void OxHTTPStream::OpenPost(const OxString& newHost, const OxString& newPath, const Fields* fields,
                             uint16_t newPort)
 {
     Open(Post, newHost, newPath, newPort);
-    requestBody.SetBuffer(JoinFields(fields, false).ToUTF8(false)); // servers expect it as it is
+    requestBody.SetBuffer(JoinFields(fields, EncodePostedValue).ToUTF8(false));
 }
 
 bool OxHTTPStream::Request(int redirects)
@@ -177,20 +197,6 @@ void OxHTTPStream::SplitURL(const OxString& address, OxString& host, OxString& p
         port = 80;
     if (colon >= 0)
         host = host.Mid(0, colon);
-}
-
-template <class IsPlain>
-static OxString Encode(const OxString& text, IsPlain isPlain)
-{
-    OxString encoded;
-    for (int i = 0; i < text.GetLength(); i++) {
-        char16_t unit = text[i];
-        if (isPlain(unit))
-            encoded.AppendCodeUnits(&unit, 1);
-        else
-            encoded += "%" + OxString::FromInt64(unit & 255, 16, 2, '0');
-    }
-    return encoded;
 }
 
 OxString OxHTTPStream::EncodePath(const OxString& text)

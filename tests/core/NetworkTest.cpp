@@ -36,11 +36,12 @@ TEST(HTTP, GetsAndFollowsRedirects)
     EXPECT_EQ(requests[2], "GET /top" + rest);
 }
 
-TEST(HTTP, PostsTheFormAsItIs)
+TEST(HTTP, PostsWhatServersCanReadBack)
 {
     LocalServer server({"HTTP/1.0 404 Not Found\n\nmissing"});
     OxHTTPStream::Fields fields;
     AddFields(fields);
+    fields.Add(new OxAttribute{"c", "R&B +100%"});
     OxHTTPStream http;
     http.OpenPost("127.0.0.1", "/form", &fields, server.port);
     EXPECT_FALSE(http.Request(1));
@@ -49,8 +50,8 @@ TEST(HTTP, PostsTheFormAsItIs)
     EXPECT_EQ(http.Read(&byte, 1), -1);
     EXPECT_FALSE(http.IsConnected());
     const std::string& request = server.GetRequests()[0];
-    EXPECT_NE(request.find("Content-Length: 10\n"), std::string::npos);
-    EXPECT_EQ(request.substr(request.find("\n\n") + 2), "a=x y&b=\xC3\xA9");
+    EXPECT_NE(request.find("Content-Length: 28\n"), std::string::npos);
+    EXPECT_EQ(request.substr(request.find("\n\n") + 2), "a=x y&b=\xC3\xA9&c=R%26B %2B100%25");
 }
 
 TEST(HTTP, ReportsBrokenReplies)
