@@ -27,8 +27,10 @@ OxControl::~OxControl()
         owned->CloseWindowTree();
     }
     KillTimer();
-    if (Is(OxControlFlag::NativeWindow) && Is(OxControlFlag::Visible) && Is(OxControlFlag::ShownAsWindow))
-        CloseWindow();
+    if (Is(OxControlFlag::NativeWindow)) { // untold: handlers may use what a derived class has destroyed
+        Set(OxControlFlag::Visible, false);
+        OxWindows::Get()->GetWindowSystem().DestroyNativeWindow(*this);
+    }
     if (owningLayout)
         owningLayout->Remove(this);
     layouts.Clear();
@@ -40,7 +42,6 @@ OxControl::~OxControl()
     if (Is(OxControlFlag::NativeWindow)) {
         SetOwner(nullptr);
         OxWindows::Get()->RemoveWindow(this);
-        OxWindows::Get()->GetWindowSystem().DestroyNativeWindow(*this);
     }
 }
 

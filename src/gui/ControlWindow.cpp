@@ -94,8 +94,12 @@ void OxControl::Hide()
     bool keepsState = !Is(OxControlFlag::SaveOnlyOnOK) || modalResult <= OxModalValue::OK;
     if (!parent && Is(OxControlFlag::AutoSaveState) && keepsState)
         SaveStateFile();
-    for (int i = 0; i < ownedWindows.GetCount(); i++)
-        ownedWindows[i]->Hide();
+    for (int i = 0; i < ownedWindows.GetCount(); i++) {
+        OxControl& owned = *ownedWindows[i];
+        bool isModal = owned.Is(OxControlFlag::Modal);
+        owned.Hide();
+        owned.Set(OxControlFlag::Modal, isModal); // it comes back with this one
+    }
     ReleaseMouse();
     if (Is(OxControlFlag::NativeWindow))
         GetSystem().Hide(*this);

@@ -348,6 +348,8 @@ void OxSignalGeneratorEditor::OnRandomHarmonics(OxOnClickParams*)
 
 void OxSignalGeneratorEditor::ShowWindow(OxControl* newWindow)
 {
+    if (window)
+        window->CloseWindow();
     window.Set(newWindow);
     window->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
     window->ShowModalAsync(this);

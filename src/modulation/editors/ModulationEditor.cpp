@@ -190,8 +190,11 @@ void OxModulationEditor::OpenWindow(Container& container)
     if (container.Learning)
         return container.FinishLearn();
     constexpr int first = std::is_same_v<Container, OxLFO> ? 0 : Count;
+    OxOwnedPointer<OxControl>& open = windows[first + container.Index];
+    if (open)
+        open->CloseWindow(); // which stores its place for the next one
     auto* window = new Window(editor, container);
-    windows[first + container.Index].Set(window);
+    open.Set(window);
     window->OnClose.AddHandler(this, &OxModulationEditor::OnWindowClose);
     window->Show();
 }

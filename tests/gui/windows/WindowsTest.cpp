@@ -138,6 +138,35 @@ TEST_F(Windows, HostGoesOnWhileAHandlerWaitsForTheUser)
     EXPECT_EQ(story, "asks 3 asks 2 asks 2 ");
 }
 
+TEST_F(Windows, StayModalWhenTheHostOpensTheEditorAgain)
+{
+    Dialog question(nullptr);
+    question.ShowModalAsync(editor.Get());
+    editor->Hide();
+    editor->Show();
+    EXPECT_EQ(editor->GetActiveModal(), &question);
+    question.EndModal(OxModalValue::OK);
+    EXPECT_EQ(question.modalResult, OxModalValue::OK);
+}
+
+// What derives from them is gone by then, and their controls may use it.
+TEST_F(Windows, SendNoEventsWhenTheyAreDeleted)
+{
+    struct Counter : OxControl {
+        Counter(OxControl* parent, int& count) : OxControl(parent), count(count) {}
+        bool ProcessEvent(const OxSystemEvent&) override { return ++count; }
+        int& count;
+    };
+    int count = 0;
+    auto* window = new Dialog(editor.Get());
+    new Counter(window, count);
+    window->Show();
+    window->ActivateWindow();
+    count = 0;
+    delete window;
+    EXPECT_EQ(count, 0);
+}
+
 TEST_F(Windows, KeysComeWithThoseHeldWhenTheyWerePressed)
 {
     ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
