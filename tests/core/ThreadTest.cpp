@@ -102,6 +102,7 @@ TEST(Thread, IdleOnesStillGetTheirShare)
     worker.Start();
     WaitUntil([&] { return worker.policy >= 0; });
     EXPECT_EQ(worker.policy, SCHED_OTHER);
+    worker.Stop(); // while its body is there
 }
 
 TEST(Thread, SelfDeletingOnesCanBeDeleted)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/List.h"
+#include "core/Relaxed.h"
 
 struct OxMIDINote {
     int Offset = 0;      // sample within the block
@@ -50,7 +51,7 @@ public:
     double Position = -1; // quarter notes at the block's start
     double BarStart = -1;
     int TimeSignatureNumerator = 4, TimeSignatureDenominator = 4;
-    double SampleRate = 44100; // rate of the processing, upsampling included
+    OxRelaxed<double> SampleRate = 44100; // of the processing, upsampling included; loading may change it
     double LoopStart = -1, LoopEnd = -1;
     bool Sustain = false;
     int DeferredNoteOffs[Channels][Notes] = {};
