@@ -38,8 +38,7 @@ public:
 
     // `full` includes the switch and the targets; the old ones can be restored before they are replaced.
     void Store(const OxStoreContext& context, bool resetBeforeTargets, bool full);
-    void Load(const OxStoreContext& context, bool resetBeforeTargets,
-              bool full); // for the user: all hear of it
+    void Load(const OxStoreContext& context, bool resetBeforeTargets, bool full); // and tells everybody
     void CopyToClipboard();
     void PasteFromClipboard(); // throws, and changes nothing, when there is none
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);

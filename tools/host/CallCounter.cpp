@@ -1,5 +1,6 @@
 #include "host/CallCounter.h"
 
+#include <cerrno>
 #include <csignal>
 #include <cstddef>
 #include <sys/prctl.h>
@@ -137,7 +138,7 @@ void* aligned_alloc(size_t alignment, size_t size)
 int posix_memalign(void** block, size_t alignment, size_t size)
 {
     *block = memalign(alignment, size);
-    return *block ? 0 : 12; // ENOMEM
+    return *block ? 0 : ENOMEM;
 }
 
 void free(void* block)

@@ -1,6 +1,5 @@
 #include "host/Checks.h"
-#include "host/Vst3Host.h"
-#include "platform/vst3/View.h"
+#include "host/Vst3Instance.h"
 
 #include <cmath>
 #include <cstring>
@@ -16,118 +15,6 @@ std::string GetBusName(int media, int direction, int index)
 {
     return std::string(mediaNames[media]) + (direction ? " output " : " input ") + std::to_string(index);
 }
-
-// One initialised effect with its interfaces, called directly.
-class Instance {
-public:
-    explicit Instance(const Vst3Module& module) : component(module.Create())
-    {
-        Expect(component->initialize(&application) == Ok, "initialize fails");
-        Expect(processor.Query(component.Get()), "there is no processor");
-        Expect(controller.Query(component.Get()), "there is no controller");
-    }
-    ~Instance()
-    {
-        Stop();
-        component->terminate();
-    }
-
-    void Start(int maxFrames = 512, double rate = 48000)
-    {
-        ProcessSetup setup = {Realtime, Sample32, maxFrames, rate};
-        Expect(processor->setupProcessing(setup) == Ok, "setupProcessing fails");
-        Expect(component->setActive(1) == Ok, "setActive fails");
-        processor->setProcessing(1);
-        started = true;
-    }
-    void Stop()
-    {
-        if (!started)
-            return;
-        processor->setProcessing(0);
-        component->setActive(0);
-        started = false;
-    }
-    void Flush(uint32_t id, double value) // as hosts change a value while nothing plays
-    {
-        ParameterChanges changes;
-        changes.Add(id, value);
-        ProcessData data = {};
-        data.inputChanges = &changes;
-        Expect(processor->process(data) == Ok, "a block without samples fails");
-    }
-    std::vector<uint8_t> Save()
-    {
-        ByteStream stream;
-        Expect(component->getState(&stream) == Ok, "getState fails");
-        return stream.bytes;
-    }
-    void Load(const std::vector<uint8_t>& state)
-    {
-        ByteStream stream(state), copy(state);
-        Expect(component->setState(&stream) == Ok, "setState fails");
-        controller->setComponentState(&copy);
-    }
-
-    HostApplication application;
-    Reference<IComponent> component;
-    Reference<IAudioProcessor> processor;
-    Reference<IEditController> controller;
-
-private:
-    bool started = false;
-};
-
-// Buffers for all buses as they are now.
-class Block {
-public:
-    explicit Block(Instance& instance, int frames = 512) : instance(instance)
-    {
-        data.frames = frames;
-        Connect(Input, inputs);
-        Connect(Output, outputs);
-        data.inputCount = (int)inputs.size();
-        data.outputCount = (int)outputs.size();
-        data.inputs = inputs.data();
-        data.outputs = outputs.data();
-        for (int i = 0; i < frames; i++)
-            for (AudioBusBuffers& bus : inputs)
-                for (int c = 0; c < bus.channelCount; c++)
-                    bus.channels[c][i] = (float)std::sin(i * 0.1 + c);
-    }
-
-    void Play()
-    {
-        Expect(instance.processor->process(data) == Ok, "process fails");
-        for (const AudioBusBuffers& bus : outputs)
-            for (int c = 0; c < bus.channelCount; c++)
-                for (int i = 0; i < data.frames; i++) {
-                    Expect(std::isfinite(bus.channels[c][i]), "NaN or infinity at the output");
-                    Expect(!(bus.silence >> c & 1) || bus.channels[c][i] == 0,
-                           "a channel reported as silent has sound");
-                }
-    }
-
-    ProcessData data = {};
-    std::vector<AudioBusBuffers> inputs, outputs;
-
-private:
-    void Connect(int direction, std::vector<AudioBusBuffers>& buses)
-    {
-        for (int i = 0; i < instance.component->getBusCount(AudioMedia, direction); i++) {
-            BusInfo info = {};
-            instance.component->getBusInfo(AudioMedia, direction, i, info);
-            auto& pointers = *holders.emplace_back(new std::vector<float*>);
-            for (int c = 0; c < info.channelCount; c++)
-                pointers.push_back(samples.emplace_back(new float[data.frames]()).get());
-            buses.push_back({info.channelCount, 0, pointers.data()});
-        }
-    }
-
-    Instance& instance;
-    std::vector<std::unique_ptr<float[]>> samples;
-    std::vector<std::unique_ptr<std::vector<float*>>> holders;
-};
 
 std::vector<BusInfo> GetBuses(IComponent& component)
 {
@@ -198,13 +85,13 @@ std::string CheckReentry(const Vst3Module& module)
                "a further ModuleEntry is refused");
     for (int i = 0; i < 3; i++)
         Expect(library.Get<ExitFunction>("ModuleExit")(), "ModuleExit fails");
-    Instance instance(module);
+    Vst3Instance instance(module);
     return "";
 }
 
 std::string CheckIdentity(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     const uint32_t before = instance.component->addRef();
     instance.component->release();
     Reference<FUnknown> first, other;
@@ -234,7 +121,7 @@ std::string CheckIdentity(const Vst3Module& module)
 
 std::string CheckCycles(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     const size_t buses = GetBuses(*instance.component.Get()).size();
     const int parameters = instance.controller->getParameterCount();
     const std::vector<uint8_t> state = instance.Save();
@@ -246,7 +133,7 @@ std::string CheckCycles(const Vst3Module& module)
         Expect(GetBuses(*instance.component.Get()).size() == buses, "the number of buses changes");
         Expect(instance.controller->getParameterCount() == parameters, "the number of parameters changes");
         instance.Start();
-        Block(instance).Play();
+        Vst3Block(instance).Play();
         instance.Stop();
     }
     Expect(instance.Save() == state, "the settings are lost");
@@ -266,7 +153,7 @@ std::string CheckUnusedInstances(const Vst3Module& module)
 
 std::string CheckBuses(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     const std::vector<BusInfo> buses = GetBuses(*instance.component.Get());
     for (int media : {AudioMedia, EventMedia})
         for (int direction : {Input, Output}) {
@@ -287,7 +174,7 @@ std::string CheckBuses(const Vst3Module& module)
     return names;
 }
 
-void CheckArrangementsAgree(Instance& instance)
+void CheckArrangementsAgree(Vst3Instance& instance)
 {
     for (int direction : {Input, Output})
         for (int i = 0; i < instance.component->getBusCount(AudioMedia, direction); i++) {
@@ -304,7 +191,7 @@ void CheckArrangementsAgree(Instance& instance)
 std::string CheckArrangements(const Vst3Module& module)
 {
     constexpr SpeakerArrangement all[] = {Mono, Stereo, Surround50, Surround51, Music71, Music80, Empty};
-    Instance instance(module);
+    Vst3Instance instance(module);
     const int inputs = instance.component->getBusCount(AudioMedia, Input);
     const int outputs = instance.component->getBusCount(AudioMedia, Output);
     int accepted = 0;
@@ -320,19 +207,17 @@ std::string CheckArrangements(const Vst3Module& module)
                            instance.component->getBusCount(AudioMedia, Output) == outputs,
                        "the number of buses changes");
                 CheckArrangementsAgree(instance);
-                for (int i = 0; i < inputs && result == Ok; i++) {
-                    SpeakerArrangement now = 0;
-                    instance.processor->getBusArrangement(Input, i, now);
-                    Expect(now == in[i], "an accepted arrangement isn't there");
-                }
-                for (int i = 0; i < outputs && result == Ok; i++) {
-                    SpeakerArrangement now = 0;
-                    instance.processor->getBusArrangement(Output, i, now);
-                    Expect(now == outs[i], "an accepted arrangement isn't there");
+                for (int direction : {Input, Output}) {
+                    const auto& wanted = direction == Input ? in : outs;
+                    for (int i = 0; i < (int)wanted.size() && result == Ok; i++) {
+                        SpeakerArrangement now = 0;
+                        instance.processor->getBusArrangement(direction, i, now);
+                        Expect(now == wanted[i], "an accepted arrangement isn't there");
+                    }
                 }
                 accepted += result == Ok;
                 instance.Start();
-                Block(instance).Play();
+                Vst3Block(instance).Play();
                 instance.Stop();
             }
     Expect(instance.processor->setBusArrangements(nullptr, 0, nullptr, 0) != InternalError,
@@ -342,7 +227,7 @@ std::string CheckArrangements(const Vst3Module& module)
 
 std::string CheckParameters(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     IEditController& controller = *instance.controller.Get();
     std::set<uint32_t> ids;
     int bypasses = 0;
@@ -408,7 +293,7 @@ uint32_t FindBypass(IEditController& controller)
 
 std::string CheckBypass(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     const uint32_t id = FindBypass(*instance.controller.Get());
     instance.Start();
     instance.Flush(id, 1);
@@ -418,7 +303,7 @@ std::string CheckBypass(const Vst3Module& module)
     instance.Load(state);
     Expect(instance.controller->getParamNormalized(id) == 1, "it is lost with the state");
 
-    Block block(instance);
+    Vst3Block block(instance);
     const uint32_t latency = instance.processor->getLatencySamples();
     Expect(latency < 512, "the latency is too long for this check");
     for (int i = 0; i < 100; i++)
@@ -431,7 +316,7 @@ std::string CheckBypass(const Vst3Module& module)
 
 std::string CheckEmptyBlocks(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     instance.Start();
     ProcessData none = {};
     Expect(instance.processor->process(none) == Ok, "a block without anything fails");
@@ -441,7 +326,7 @@ std::string CheckEmptyBlocks(const Vst3Module& module)
     for (int frames : {0, 64})
         for (bool channels : {false, true})
             for (int outputs : {0, 1}) {
-                Block block(instance, 64);
+                Vst3Block block(instance, 64);
                 for (AudioBusBuffers& bus : block.inputs)
                     bus = {channels ? bus.channelCount : 0, 0, nullptr};
                 for (AudioBusBuffers& bus : block.outputs)
@@ -450,7 +335,7 @@ std::string CheckEmptyBlocks(const Vst3Module& module)
                 block.data.frames = frames;
                 Expect(instance.processor->process(block.data) == Ok, "a block without buffers fails");
             }
-    Block fewer(instance); // hosts may leave the side-chain away
+    Vst3Block fewer(instance); // hosts may leave the side-chain away
     fewer.data.inputCount = std::min(fewer.data.inputCount, 1);
     fewer.Play();
     return "";
@@ -458,9 +343,9 @@ std::string CheckEmptyBlocks(const Vst3Module& module)
 
 std::string CheckSilence(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     instance.Start();
-    Block block(instance);
+    Vst3Block block(instance);
     for (int flags = 0; flags < 16; flags++) {
         for (size_t i = 0; i < block.inputs.size(); i++)
             block.inputs[i].silence = flags >> 2 * i & 3;
@@ -473,7 +358,7 @@ std::string CheckSilence(const Vst3Module& module)
 
 std::string CheckSampleSizes(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     Expect(instance.processor->canProcessSampleSize(Sample32) == Ok, "32 bit is refused");
     ProcessSetup setup = {Realtime, Sample64, 512, 48000};
     const bool wide = instance.processor->canProcessSampleSize(Sample64) == Ok;
@@ -488,14 +373,14 @@ std::string CheckSampleSizes(const Vst3Module& module)
 // Hosts send queues for ids that aren't parameters, and queues without points.
 std::string CheckOddChanges(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     const std::vector<uint8_t> state = instance.Save();
     instance.Start();
     ParameterChanges changes;
     int32_t index;
     for (uint32_t id : {0u, 0xFFFFFFFFu, 5000u, 9999u, 20000u, 0x80000000u})
         changes.addParameterData(id, index);
-    Block block(instance);
+    Vst3Block block(instance);
     block.data.inputChanges = &changes;
     block.Play();
     Expect(instance.Save() == state, "queues without points change something");
@@ -515,7 +400,7 @@ std::string CheckOddChanges(const Vst3Module& module)
 
 std::string CheckOddEvents(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     instance.Start();
     EventList events, output;
     const uint8_t bytes[] = {0xF0, 1, 0xF7};
@@ -539,7 +424,7 @@ std::string CheckOddEvents(const Vst3Module& module)
         event.type = type;
         events.addEvent(event);
     }
-    Block block(instance);
+    Vst3Block block(instance);
     block.data.inputEvents = &events;
     block.data.outputEvents = &output;
     for (int i = 0; i < 20; i++)
@@ -549,7 +434,7 @@ std::string CheckOddEvents(const Vst3Module& module)
 
 std::string CheckStreams(const Vst3Module& module)
 {
-    Instance instance(module);
+    Vst3Instance instance(module);
     const std::vector<uint8_t> state = instance.Save();
     ByteStream slow;
     slow.mostAtOnce = 7;
@@ -561,7 +446,7 @@ std::string CheckStreams(const Vst3Module& module)
     later.position = 3;
     Expect(std::equal(later.bytes.begin() + 3, later.bytes.end(), state.begin(), state.end()),
            "the state isn't written where the stream stands");
-    Instance other(module);
+    Vst3Instance other(module);
     Expect(other.component->setState(&later) == Ok && other.Save() == state,
            "the state isn't read where the stream stands");
 
@@ -581,7 +466,7 @@ std::string CheckHandler(const Vst3Module& module)
         Result endEdit(uint32_t) override { return Ok; }
         Result restartComponent(int32_t) override { return Ok; }
     } first, second;
-    Instance instance(module);
+    Vst3Instance instance(module);
     for (IComponentHandler* handler : {(IComponentHandler*)&first, (IComponentHandler*)&first,
                                        (IComponentHandler*)&second, (IComponentHandler*)nullptr})
         instance.controller->setComponentHandler(handler);
@@ -596,7 +481,7 @@ std::string CheckViews(const Vst3Module& module)
 {
     Reference<IPlugView> last;
     {
-        Instance instance(module);
+        Vst3Instance instance(module);
         Expect(!instance.controller->createView("no view"), "an unknown view is created");
         for (int i = 0; i < 20; i++) {
             last.Take(instance.controller->createView(EditorView));

@@ -1,12 +1,12 @@
 #include "PresetEditor.h"
 #include "core/Library.h"
+#include "host/Files.h"
 #include "hosts/PluginState.h"
 
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
+#include <sstream>
 
 namespace {
 
@@ -42,21 +42,6 @@ private:
     std::filesystem::path folder;
 };
 
-std::string ReadFile(const std::string& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    if (!file)
-        throw std::runtime_error("The file " + path + " can't be opened.");
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-void WriteFile(const std::string& path, const char* data, size_t size)
-{
-    std::ofstream file(path, std::ios::binary);
-    if (!file.write(data, (std::streamsize)size).flush())
-        throw std::runtime_error("The file " + path + " can't be written.");
-}
-
 OxXMLItem& AddPreset(OxXMLItem& root, const std::string& path)
 {
     OxXMLItem* folder = &root;
@@ -75,7 +60,7 @@ OxXMLItem& AddPreset(OxXMLItem& root, const std::string& path)
     return preset;
 }
 
-void MakePresets(std::istream&& source, OxXMLItem& root, bool ofModulators)
+void MakePresets(const std::vector<uint8_t>& source, OxXMLItem& root, bool ofModulators)
 {
     PresetEditor editor;
     OxXMLItem* preset = nullptr;
@@ -84,7 +69,8 @@ void MakePresets(std::istream&& source, OxXMLItem& root, bool ofModulators)
         if (preset)
             ofModulators ? editor.StoreModulator(*preset) : editor.Store(*preset);
     };
-    for (std::string line; std::getline(source, line);) {
+    std::istringstream lines(std::string(source.begin(), source.end()));
+    for (std::string line; std::getline(lines, line);) {
         number++;
         if (line.empty() || line[0] == '#')
             continue;
@@ -109,13 +95,13 @@ void MakePresets(std::istream&& source, OxXMLItem& root, bool ofModulators)
 void WritePresets(const std::string& source, const std::string& target, bool check, bool ofModulators)
 {
     OxXMLItem root(ofModulators ? "OxModulatorpresets" : "Zarvexpresets");
-    MakePresets(std::ifstream(source), root, ofModulators);
+    MakePresets(ReadFile(source), root, ofModulators);
     OxMemoryStream document;
     root.WriteDocument(document);
-    document.Compact();
-    std::string text(document.GetBuffer().GetChars(), document.GetSize());
+    const uint8_t* data = document.GetBuffer().GetData();
+    const std::vector<uint8_t> text(data, data + document.GetSize());
     if (!check)
-        return WriteFile(target, text.data(), text.size());
+        return WriteFile(target, text);
     if (ReadFile(target) != text)
         throw std::runtime_error(target + " is out of date. Renew it:\n    make_presets " +
                                  (ofModulators ? "--modulators " : "") + source + " " + target);
@@ -136,7 +122,7 @@ void WriteState(const std::string& name, const std::string& path)
             continue;
         editor.GetPlugin().LoadPresetElement(*preset, nullptr);
         OxByteBufferRef state = OxSavePluginState(editor.GetPlugin());
-        return WriteFile(path, state.GetChars(), state.GetSize());
+        return WriteFile(path, {state.GetData(), state.GetData() + state.GetSize()});
     }
     throw std::runtime_error("There is no preset \"" + name + "\".");
 }

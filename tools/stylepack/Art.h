@@ -16,8 +16,8 @@
 //     ring  X Y RADIUS WIDTH COLOUR [FROM TO]          middle of the line; degrees, 0 is up, clockwise
 //     poly  COLOUR X,Y X,Y ...
 //     line  COLOUR WIDTH X,Y X,Y ...                   round ends and joints
-//     clear SHAPE ...                                  any of the above cuts a hole; its colour doesn't
-//     matter use   NAME X Y                                   another block's lines, moved
+//     clear SHAPE ...                                  any of the above, whose place becomes transparent
+//     use   NAME X Y                                   another block's lines, moved
 //
 // Coordinates are pixels from the upper left corner. Colours are a grey 0..255, RRGGBB or RRGGBBAA. A '#'
 // begins a comment.
