@@ -1,5 +1,4 @@
 #include "core/File.h"
-#include "core/Format.h"
 #include "core/Library.h"
 #include "gui/styles/TexturedStyle.h"
 #include "gui/windows/WindowsModule.h"

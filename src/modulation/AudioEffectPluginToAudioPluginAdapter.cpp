@@ -1,6 +1,5 @@
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 
-#include "core/File.h"
 #include "core/Format.h"
 #include "modulation/editors/ModulationEditor.h"
 #include "plugin/ParameterInterpolation.h"

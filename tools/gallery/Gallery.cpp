@@ -32,7 +32,6 @@
 #include "values/UnitValues.h"
 #include "values/ValueEnum.h"
 
-#include <cstdio>
 #include <cstdlib>
 
 namespace {

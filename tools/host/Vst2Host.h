@@ -5,7 +5,6 @@
 #include "platform/vst2/Effect.h"
 #include "platform/vst2/Records.h"
 
-#include <atomic>
 
 class Vst2Host : public Host {
 public:

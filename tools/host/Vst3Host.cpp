@@ -1,6 +1,7 @@
 #include "host/Vst3Host.h"
 
 #include <cmath>
+#include <cstring>
 #include <stdexcept>
 
 using namespace Vst3;

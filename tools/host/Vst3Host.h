@@ -7,6 +7,8 @@
 #include "platform/vst3/Factory.h"
 #include "platform/vst3/View.h"
 
+#include <mutex>
+
 // A loaded VST3 bundle.
 class Vst3Module {
 public:

@@ -8,7 +8,6 @@
 #include "gui/controls/Scroller.h"
 #include "gui/controls/Tracker.h"
 #include "gui/controls/ValueButton.h"
-#include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/lists/Menu.h"
 #include "plugin/editors/ParameterSelector.h"

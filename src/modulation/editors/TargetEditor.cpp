@@ -7,7 +7,6 @@
 #include "gui/controls/ValueRows.h"
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/graphs/EnvelopeEditor.h"
-#include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
 #include "plugin/editors/ParameterBinding.h"

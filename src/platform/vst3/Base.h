@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <cstring>
 #include <utility>
 
 // Objects of VST3: tables of virtual functions whose order is the interface. No interface has a virtual
