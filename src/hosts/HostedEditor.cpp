@@ -47,11 +47,14 @@ void OxHostedEditor::Close()
     const OxEditorAccess windowsHeld;
     isOpen = false;
     plugin.SetEditorOpen(false);
-    if (OxControl* editor = plugin.GetEditor()) {
+    OxControl* editor = plugin.GetEditor();
+    if (!editor)
+        return;
+    OxGuard([editor] { // destructors come here
         OxWindows::Get()->GetWindowSystem().CancelModalRuns(*editor);
         editor->Hide();
         editor->EmbedInHostWindow(0);
-    }
+    });
 }
 
 void OxHostedEditor::SetSize(Size size)

@@ -43,7 +43,7 @@ uint32_t OxAudioPluginVST3Adapter::release()
 {
     const uint32_t left = --references;
     if (left == 0)
-        OxGuard([this] { delete this; });
+        delete this;
     return left;
 }
 

@@ -36,7 +36,7 @@ uint32_t Editor::release()
 {
     const uint32_t left = --references;
     if (left == 0)
-        OxGuard([this] { delete this; });
+        delete this;
     return left;
 }
 
@@ -82,7 +82,7 @@ Result Editor::removed()
     }
     if (adapter.view == this) {
         adapter.view = nullptr;
-        OxGuard([this] { adapter.editor.Close(); });
+        adapter.editor.Close();
     }
     return Ok;
 }
@@ -117,12 +117,13 @@ Result Editor::onSize(Rect* size)
 {
     if (!size)
         return InvalidArgument;
-    return OxGuard((Result)False, [&] {
-        const bool wasResizing = std::exchange(resizing, true); // the host knows it
+    const bool wasResizing = std::exchange(resizing, true); // the host knows it
+    const Result result = OxGuard((Result)False, [&] {
         adapter.editor.SetSize({size->right - size->left, size->bottom - size->top});
-        resizing = wasResizing;
         return Ok;
     });
+    resizing = wasResizing;
+    return result;
 }
 
 Result Editor::checkSizeConstraint(Rect* size)
