@@ -105,7 +105,7 @@ TEST_F(Editor, EveryParameterOfTheEffectIsWithinReach)
     int moved = 0;
     for (int i = 0; i < plugin->GetEffect()->parameters.DescriptorCount; i++) {
         OxParameterInfo& info = GetInfo(i);
-        if (info.Has(OxParameterInfo::HiddenFromPanel) || !info.Has(OxParameterInfo::PanelOption2))
+        if (info.Has(OxParameterInfo::HiddenFromPanel) || !info.Has(OxParameterInfo::InUse))
             continue;
         auto* control = dynamic_cast<OxControlValue*>(info.GroupControls[0]);
         if (!control)

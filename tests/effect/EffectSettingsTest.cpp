@@ -64,7 +64,7 @@ TEST(EffectSettings, TypesDecideWhatIsInUse)
     for (auto& c : cases) {
         effect.SetFilter(2, Stage::Type, c.type);
         auto isInUse = [&](int parameter) {
-            return effect.parameters.Descriptors[Second + parameter].Has(OxParameterInfo::PanelOption2);
+            return effect.parameters.Descriptors[Second + parameter].Has(OxParameterInfo::InUse);
         };
         EXPECT_EQ(isInUse(Stage::ResonanceRange), c.resonance) << c.type;
         EXPECT_EQ(isInUse(Stage::Gain), c.gain) << c.type;

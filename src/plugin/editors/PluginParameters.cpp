@@ -155,7 +155,7 @@ private:
         if (hasLabel)
             grid->SetSpan(&control, 2);
         info.GroupControls[panel.mode] = &control;
-        control.SetEnabled(info.Has(OxParameterInfo::PanelOption2));
+        control.SetEnabled(info.Has(OxParameterInfo::InUse));
         control.OnNotify.AddHandler(&panel, &OxPluginParameters::OnEdit);
         OxBindControlToParameter(control, panel.hostParameters.Find(index));
     }
@@ -166,15 +166,15 @@ private:
         bool isBeside = info.GetBreak(panel.arrangement);
         if (!isBeside || !row)
             row = new OxLayoutTop(rows);
-        bool hasBackground = info.Has(OxParameterInfo::PanelOption1);
+        bool hasBackground = info.Has(OxParameterInfo::HasBackground);
         auto* group = new OxPanel(rows, "Group" + OxString::FromInt64(index), hasBackground);
         row->Add(group);
         group->minimalClientSize.x = 195;
         group->SetCaption(info.Name, OxCaptionType::Small);
         group->SetHelp(info.Help);
         group->Set(OxControlFlag::HelpGroup);
-        group->Set(OxControlFlag::Collapsable, info.Has(OxParameterInfo::PanelOption3));
-        group->SetEnabled(info.Has(OxParameterInfo::PanelOption2));
+        group->Set(OxControlFlag::Collapsable, info.Has(OxParameterInfo::Collapsible));
+        group->SetEnabled(info.Has(OxParameterInfo::InUse));
         if (hasBackground)
             headerGroup = group;
         else if (isBeside)
@@ -257,7 +257,7 @@ void OxPluginParameters::ShowParameter(int index)
     for (OxControl* control : info.GroupControls) {
         if (!control)
             continue;
-        control->SetEnabled(info.Has(OxParameterInfo::PanelOption2));
+        control->SetEnabled(info.Has(OxParameterInfo::InUse));
         if (info.Kind == OxParameterInfo::GroupKind && info.Group.Enable)
             control->Set(OxControlFlag::ChildrenEnabled, *info.Group.Enable);
         control->Actualise();

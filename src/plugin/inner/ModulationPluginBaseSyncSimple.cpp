@@ -65,9 +65,9 @@ bool OxModulationPluginBaseSyncSimple::UpdateSettings()
 
 bool OxModulationPluginBaseSyncSimple::SetInUse(OxParameterInfo& info, bool inUse)
 {
-    if (info.Has(OxParameterInfo::PanelOption2) == inUse)
+    if (info.Has(OxParameterInfo::InUse) == inUse)
         return false;
-    info.Set(OxParameterInfo::PanelOption2, inUse);
+    info.Set(OxParameterInfo::InUse, inUse);
     return true;
 }
 

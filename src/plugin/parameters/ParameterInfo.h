@@ -31,18 +31,18 @@ struct OxParameterInfo {
         Ramping = 0x10,     // such a glide is running: RampValue counts instead of Value
         NeedsUpdate = 0x20, // a change calls for the plug-in's Update
         Randomizable = 0x40,
-        Break0 = 0x80, // group: starts a new column in arrangement 0
-        PanelOption1 = 0x100,
-        PanelOption2 = 0x400, // the parameter matters under the current settings
+        Break0 = 0x80,         // group: starts a new column in arrangement 0
+        HasBackground = 0x100, // group
+        InUse = 0x400,         // matters under the current settings
         GroupEnd = 0x800,
-        PanelOption3 = 0x1000, // group: collapsible
+        Collapsible = 0x1000, // group
         WholeNumbers = 0x4000,
         Break1 = 0x8000,
         Break2 = 0x10000,
         ShowInMode0 = 0x40000,
         ShowInMode1 = 0x80000,
         OutputGain = 0x100000, // automatic gain compensation adjusts this one
-        NewFlags = Automatable | NeedsUpdate | Randomizable | PanelOption1 | PanelOption2 | ShowInMode0,
+        NewFlags = Automatable | NeedsUpdate | Randomizable | HasBackground | InUse | ShowInMode0,
     };
 
     struct FloatValue {
