@@ -13,8 +13,7 @@ constexpr int StateVersion = 0x70A00;
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 } // namespace
 
-Adapter::OxAudioEffectPluginToAudioPluginAdapter()
-    : modulationEditor(new OxModulationEditor(*this)), view(modulationEditor.Get())
+Adapter::OxAudioEffectPluginToAudioPluginAdapter() : modulationEditor(new OxModulationEditor(*this))
 {
     receivesMIDI = true;
     MaxLFOBlockSize = 32;
@@ -166,12 +165,6 @@ void Adapter::SetMeters(OxLevelMeters* newMeters)
     meters = newMeters;
 }
 
-void Adapter::SetView(OxModulationView* newView)
-{
-    OxLocker locker(stateLock); // MIDI events may be on their way to the old one
-    view = newView ? newView : modulationEditor.Get();
-}
-
 void Adapter::RefreshView(uint32_t parts)
 {
     if (!staleParts.fetch_or(parts))
@@ -180,7 +173,7 @@ void Adapter::RefreshView(uint32_t parts)
 
 void Adapter::OnViewRefresh(OxOnNotifyParams*)
 {
-    view->Show(staleParts.exchange(0));
+    modulationEditor->Show(staleParts.exchange(0));
 }
 
 void Adapter::RestartInterpolation()

@@ -51,7 +51,6 @@ public:
     void ShowMIDISettings();
 
     void SetMeters(OxLevelMeters* newMeters);                    // null for none
-    void SetView(OxModulationView* newView);                     // null for the editor; GUI thread
     void RefreshView(uint32_t parts);                            // on the GUI thread, soon
     OxPluginParameters& CreateParameterPanel(OxControl& parent); // all of the effect
     void DestroyParameterPanel();
@@ -169,7 +168,6 @@ private:
     bool isModulating = false;       // true when something moves parameters in this block
     OxLevelMeters* meters = nullptr;
     OxOwnedPointer<OxModulationEditor> modulationEditor;
-    OxModulationView* view;
     OxOnNotify viewRefresh;
     std::atomic<uint32_t> staleParts = 0; // what the view has yet to show
 };

@@ -1,4 +1,5 @@
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "modulation/editors/ModulationEditor.h"
 
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 
@@ -32,8 +33,8 @@ void Adapter::ProcessNote(const OxMIDINote& note)
         (PresetController.Channel == 0 || PresetController.Channel == channel))
         RequestPresetChange(1);
     Controllers.ApplyNote(channel, note.Note, note.NoteOn, PitchBend);
-    view->OnMIDIController(channel, OxController::NoteOnVelocity);
-    view->OnMIDINote(channel, note.Note);
+    modulationEditor->OnMIDIController(channel, OxController::NoteOnVelocity);
+    modulationEditor->OnMIDINote(channel, note.Note);
 }
 
 void Adapter::ProcessAftertouch(int offset, double position, int channel, int note, double value)
@@ -69,7 +70,7 @@ void Adapter::ApplyMIDI(int channel, int controller, double value)
 {
     Controllers.ApplyMIDIControllers(channel, controller, value);
     ProcessPresetController(channel, controller, value);
-    view->OnMIDIController(channel, controller);
+    modulationEditor->OnMIDIController(channel, controller);
 }
 
 // The upper third selects the next preset, the lower one the previous.
@@ -99,10 +100,10 @@ void Adapter::SendAutomation(int index, double value)
 void Adapter::AssignFreeController(const OxString& parameter)
 {
     int row = Controllers.AssignFreeController(parameter);
-    view->OpenControllerEditor(row, true);
+    modulationEditor->OpenControllerEditor(row, true);
 }
 
 void Adapter::ShowMIDISettings()
 {
-    view->OpenControllerEditor(0, false);
+    modulationEditor->OpenControllerEditor(0, false);
 }

@@ -1,13 +1,10 @@
 #pragma once
 
-#include "core/Event.h"
-
 #include <cstdint>
 
-// The editor that shows the modulation; this one shows nothing. The plug-in asks for what has changed through
-// RefreshView, from any thread and with any lock held.
-class OxModulationView : public OxEventTarget {
-public:
+// Parts of the editor that show the modulation. Those that have changed are named to RefreshView, from any
+// thread and with any lock held.
+struct OxModulationView {
     enum Part : uint32_t { // bits
         ModulatorButtons = 1,
         ModulatorEditors = 2,
@@ -24,12 +21,4 @@ public:
         CloseModulator = 0x1000,
         CloseMultiParameter = 0x10000,
     };
-
-    // GUI thread
-    virtual void Show(uint32_t /*parts*/) {}
-    virtual void OpenControllerEditor(int /*row*/, bool /*learn*/) {}
-
-    // Audio thread, for an editor that waits for the user to touch a controller
-    virtual void OnMIDIController(int /*channel*/, int /*controller*/) {}
-    virtual void OnMIDINote(int /*channel*/, int /*note*/) {}
 };

@@ -86,15 +86,10 @@ TEST(Targets, AreLearnedFromWhatMoves)
     EXPECT_EQ(learn(false, {{5, 0}, {5, 1}}), "EF");
 }
 
-// Loads come from any thread, and the editor closes on its own.
+// Loads come from any thread, and the editor closes later.
 TEST(Targets, OutliveTheirEditor)
 {
-    struct View : OxModulationView {
-        void Show(uint32_t newParts) override { parts |= newParts; }
-        uint32_t parts = 0;
-    } view;
     Rack rack;
-    rack.plugin.SetView(&view);
     OxLFO& modulator = rack.modulator;
     OxLFOParameter& shown = rack.Aim(modulator, 3);
     modulator.SetEdited(true);
@@ -104,11 +99,7 @@ TEST(Targets, OutliveTheirEditor)
     }
     EXPECT_EQ(modulator.Targets.GetCount(), 1);
     EXPECT_EQ(shown.ParameterIndex, 3);
-    EXPECT_EQ(view.parts, 0u);
-    OxGetEventProcessor().Run();
-    EXPECT_TRUE(view.parts & OxModulationView::CloseModulator);
     modulator.SetEdited(false);
-    rack.plugin.SetView(nullptr);
 }
 
 TEST(Targets, LoseParametersThatAreGone)

@@ -3,6 +3,7 @@
 #include "platform/vst3/Host.h"
 #include "platform/vst3/View.h"
 
+#include <cstring>
 #include <gtest/gtest.h>
 
 using namespace Vst3;

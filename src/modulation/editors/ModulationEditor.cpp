@@ -113,6 +113,7 @@ void OxModulationEditor::Destroy()
 
 void OxModulationEditor::Show(uint32_t parts)
 {
+    using enum OxModulationView::Part;
     if (!editor)
         return;
     constexpr uint32_t shownByModulators = ModulatorEditors | ModulatorLayouts;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "gui/Control.h"
-#include "modulation/ModulationView.h"
 #include "modulation/editors/ActivePresetsView.h"
 #include "plugin/editors/PluginParameters.h"
 
@@ -14,7 +13,7 @@ class OxTracker;
 
 // The editor of an effect with modulation: buttons in its caption, the effect's parameters, and below them
 // the modulators and multiparameters. The object stays while editors come and go.
-class OxModulationEditor : public OxModulationView {
+class OxModulationEditor : public OxEventTarget {
 public:
     using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 
@@ -22,16 +21,14 @@ public:
     ~OxModulationEditor() override;
 
     void Create(OxControl& newEditor);
-    void Destroy(); // before the controls go
-    void Update();  // by the editor's timer
+    void Destroy();            // before the controls go
+    void Update();             // by the editor's timer
+    void Show(uint32_t parts); // of OxModulationView, as they are now
+    void OpenControllerEditor(int row, bool learn);
 
-    void Show(uint32_t parts) override;
-    void OpenControllerEditor(int row, bool learn) override;
-    void OnMIDIController(int channel, int controller) override
-    {
-        touchedController = Join(channel, controller);
-    }
-    void OnMIDINote(int channel, int note) override { touchedNote = Join(channel, note); }
+    // Audio thread, for windows that wait for the user to touch a controller
+    void OnMIDIController(int channel, int controller) { touchedController = Join(channel, controller); }
+    void OnMIDINote(int channel, int note) { touchedNote = Join(channel, note); }
 
 private:
     enum Command { ShowPresets = 0, Randomize = 2, RandomizeEnabled = 3, EnableModulators = 5 };
