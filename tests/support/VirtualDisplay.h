@@ -12,7 +12,8 @@ public:
         Return = 0xFF0D,
         Escape = 0xFF1B,
         Left = 0xFF51,
-        Down = 0xFF54
+        Down = 0xFF54,
+        End = 0xFF57
     };
 
     static VirtualDisplay& Get(); // starts it; DISPLAY names it from then on

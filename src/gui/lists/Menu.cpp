@@ -27,7 +27,6 @@ OxMenu::OxMenu(OxControl* owner, const OxString& id) : OxListBoxT(nullptr, id)
     captionButtons = CaptionClose;
     resizeBorderWidth = 0;
     skipDisabled = selectOnMove = true;
-    scrollBar->SetVisible(false);
     OnChange.AddHandler(this, &OxMenu::OnSelectionChange);
 }
 
@@ -59,7 +58,12 @@ void OxMenu::LoadFromXml(OxXMLItem& element)
 
 void OxMenu::Prepare()
 {
+    scrollBar->SetVisible(false);
     DetectMinimalSize();
+    if (isLargerThanScreen) {
+        scrollBar->SetVisible(true);
+        DetectMinimalSize();
+    }
     SetSize(minimalSize.x, minimalSize.y);
     chosenItem = nullptr;
     chosenId = NothingChosen;
@@ -254,7 +258,8 @@ int OxMenu::GetArrowWidth(OxDrawer& drawer) const
     return 0;
 }
 
-// As many columns as the screen needs for all rows; the rows are as high as the highest content.
+// As many columns as the screen needs for all rows; where it is too narrow for them, the rest is scrolled to.
+// The rows are as high as the highest content.
 void OxMenu::GetContentSize(int& width, int& height)
 {
     OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
@@ -275,7 +280,9 @@ void OxMenu::GetContentSize(int& width, int& height)
     columns = std::max(1, std::min(columns, area.GetWidth() / cell));
     columnCount = columns;
     width = columns * cell;
-    height = (count + columns - 1) / columns * row;
+    const int rows = (count + columns - 1) / columns;
+    isLargerThanScreen = rows > rowsThatFit;
+    height = std::min(rows, rowsThatFit) * row;
 }
 
 void OxMenu::DrawItemContent(OxDrawer& drawer, const OxContentDataRef& content, OxRectangle rectangle,

@@ -46,6 +46,7 @@ private:
     bool ProcessMenuKey(const OxSystemEvent& event);
     int GetArrowWidth(OxDrawer& drawer) const; // 0 when no item has a submenu
 
+    bool isLargerThanScreen = false;
     OxMenu* openSubmenu = nullptr;
     OxMenu* parentMenu = nullptr;
     OxControl* resultReceiver = nullptr; // is told of the result and closes the menu; null: the menu does

@@ -88,3 +88,16 @@ TEST_F(MenuBarTest, OpensMenusBelowItsTitles)
     Click(105, 10);
     EXPECT_EQ(chosen.id, 100);
 }
+
+TEST_F(MenuBarTest, ScrollsRowsThatNoScreenHolds)
+{
+    const std::string wide(250, 'W');
+    for (int i = 4; i <= 200; i++)
+        menus[0]->AddItem(new OxMenuItem(wide.c_str(), OxMenuItem::NoIcon, i));
+    Click(15, 10);
+    EXPECT_LE(menus[0]->GetCurrentSize().y, windows.GetWindowSystem().GetWorkArea().GetHeight());
+    user.Type(VirtualDisplay::Key::End);
+    user.Type(VirtualDisplay::Key::Return);
+    ServeAll();
+    EXPECT_EQ(chosen.id, 200);
+}
