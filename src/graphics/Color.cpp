@@ -31,10 +31,17 @@ OxString OxColor::ToText() const
 OxColor OxColor::GetShade(int distance) const
 {
     int brightest = std::max({blue, green, red});
-    int moved = brightest >= 128 ? brightest - distance : brightest + distance;
+    int moved = std::clamp(brightest >= 128 ? brightest - distance : brightest + distance, 0, 255);
     if (brightest == 0)
         return FromRGB(moved, moved, moved, alpha);
     return FromRGB(red * moved / brightest, green * moved / brightest, blue * moved / brightest, alpha);
+}
+
+OxColor OxColor::GetInvertedBrightness() const
+{
+    uint8_t hue, saturation, value;
+    GetHSV(hue, saturation, value);
+    return FromHSV(hue, saturation, 255 - value, alpha);
 }
 
 void OxColor::GetHSV(uint8_t& hue, uint8_t& saturation, uint8_t& value) const

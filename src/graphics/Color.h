@@ -18,11 +18,10 @@ struct OxColor {
 
     bool operator==(const OxColor&) const = default;
     OxColor WithAlpha(int newAlpha) const { return {blue, green, red, (uint8_t)newAlpha}; }
-    OxColor GetFaded(int opacity) const
-    {
-        return WithAlpha(opacity * (alpha + 1) >> 8);
-    }                                     // 255: hardly at all
-    OxColor GetShade(int distance) const; // lighter when it is dark, else darker; of the same hue
+    // By an opacity, of which 255 changes hardly anything
+    OxColor GetFaded(int opacity) const { return WithAlpha(opacity * (alpha + 1) >> 8); }
+    OxColor GetShade(int distance) const;  // lighter when it is dark, else darker; of the same hue
+    OxColor GetInvertedBrightness() const; // dark for light, of the same hue
     OxColor GetInverted() const
     {
         return {(uint8_t)(255 - blue), (uint8_t)(255 - green), (uint8_t)(255 - red), alpha};

@@ -233,12 +233,12 @@ void OxControl::SetClientControl(OxControl* control)
     clientControl = control;
 }
 
-void OxControl::ShowContextHelp(int mode, OxControl* control)
+void OxControl::ShowContextHelp(OxControl* control, bool tellsWhenMissing)
 {
     if (topWindow != this)
-        topWindow->ShowContextHelp(mode, control);
+        topWindow->ShowContextHelp(control, tellsWhenMissing);
     else if (control)
-        OxShowContextHelp(control, mode != 0);
+        OxShowContextHelp(control, tellsWhenMissing);
 }
 
 void OxControl::PostNotify()

@@ -101,6 +101,7 @@ public:
     static void ActualiseControls(const OxControlList& controls);
     bool IsShown();
     bool IsEnabled() const;
+    OxRectangle GetArea(); // the whole control, from its own corner
     OxRectangle GetRectInParent();
     OxRectangle GetClientRect(); // for the contents
     Point GetTrackSize() const;  // the largest that the user may give the window
@@ -203,7 +204,7 @@ public:
     virtual void Actualise() { Invalidate(); } // shows what its data are now
     virtual void BuildHelp(OxXMLItem& item);
     virtual bool IsItemList() const { return false; }
-    virtual void ShowContextHelp(int mode, OxControl* control);
+    virtual void ShowContextHelp(OxControl* control, bool tellsWhenMissing);
     virtual void PostNotify();
     virtual void Notify();
     virtual bool PreviewEvent(OxControl* child, const OxSystemEvent& event);

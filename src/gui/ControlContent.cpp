@@ -62,9 +62,7 @@ void OxControlContent::PaintFrame(OxDrawer& drawer)
         return;
     }
     OxColor color = drawer.GetColor(OxStdColor::Shape).GetInverted();
-    color.alpha = (color.alpha + 1) * drawer.GetStateMetric() >> 8;
-    Point shownSize = GetCurrentSize();
-    drawer.FillRectangle({0, 0, shownSize.x - 1, shownSize.y - 1}, color, OxColorOp::Alphablend);
+    drawer.FillRectangle(GetArea(), color.GetFaded(drawer.GetStateMetric()), OxColorOp::Alphablend);
 }
 
 void OxControlContent::Paint(OxDrawer& drawer)

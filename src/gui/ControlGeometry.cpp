@@ -25,10 +25,16 @@ OxControl::Point OxControl::GetParentPosition()
     return result;
 }
 
+OxRectangle OxControl::GetArea()
+{
+    Point extent = GetCurrentSize();
+    return {0, 0, extent.x - 1, extent.y - 1};
+}
+
 OxRectangle OxControl::GetRectInParent()
 {
-    Point corner = GetParentPosition(), extent = GetCurrentSize();
-    return {corner.x, corner.y, corner.x + extent.x - 1, corner.y + extent.y - 1};
+    Point corner = GetParentPosition();
+    return GetArea().GetMoved(corner.x, corner.y);
 }
 
 void OxControl::UpdateWindowPosition()
@@ -356,8 +362,7 @@ void OxControl::PaintFrame(OxDrawer& drawer)
     if (parent || !shapeBitmap)
         GetStyle().PaintControl(*this, drawer);
     else
-        drawer.BitBlt({0, 0, shapeBitmap->GetWidth() - 1, shapeBitmap->GetHeight() - 1}, *shapeBitmap, 0, 0,
-                      255, OxColorOp::Copy);
+        drawer.BitBlt(shapeBitmap->GetBounds(), *shapeBitmap, 0, 0, 255, OxColorOp::Copy);
 }
 
 OxDrawerToOxBitmap* OxControl::CreateDrawer()

@@ -89,7 +89,7 @@ bool OxControl::DispatchEvent(const OxSystemEvent& event)
         for (int i = 0; !handled && i < windowEventControls.GetCount(); i++)
             handled = windowEventControls[i]->OnWindowMouseDown(event);
         if (event.type == OxSystemEvent::KeyDown && event.key == OxKey::F1)
-            ShowContextHelp(0, FindControlAt(event.x, event.y));
+            ShowContextHelp(FindControlAt(event.x, event.y), false);
     }
     // A press that nobody uses moves the window only when it comes from a caption.
     return handled || (IsPress(event) && !Is(OxControlFlag::Independent));

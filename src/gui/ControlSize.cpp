@@ -165,8 +165,7 @@ void OxControl::ArrangeChildren()
     PlaceChildren();
 
     if (!parent) {
-        Point current = GetCurrentSize();
-        visibleRect = {0, 0, current.x - 1, current.y - 1};
+        visibleRect = GetArea();
         return;
     }
     OxRectangle seen = GetRectInParent().GetIntersection(parent->visibleRect);

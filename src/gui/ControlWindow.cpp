@@ -9,11 +9,6 @@ OxWindowSystem& GetSystem()
 {
     return OxWindows::Get()->GetWindowSystem();
 }
-
-OxRectangle MakeRectangle(OxControl::Point corner, OxControl::Point size)
-{
-    return {corner.x, corner.y, corner.x + size.x - 1, corner.y + size.y - 1};
-}
 } // namespace
 
 // Life of a window
@@ -412,7 +407,7 @@ OxRectangle OxControl::ComputeDraggedRect(int x, int y) const
     } else if (resizeBorders & BorderBottom) {
         extent.y = stretch(y, minimalSize.y, limit.y);
     }
-    return MakeRectangle(corner, extent);
+    return {corner.x, corner.y, corner.x + extent.x - 1, corner.y + extent.y - 1};
 }
 
 bool OxControl::ContinueWindowDrag(int x, int y)

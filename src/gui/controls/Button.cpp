@@ -180,9 +180,7 @@ void OxButton::PaintFrame(OxDrawer& drawer)
         color = color.GetFaded(30);
     else
         return;
-    Point shownSize = GetCurrentSize();
-    drawer.FillRectangle({0, 0, shownSize.x - 1, shownSize.y - 1}, color.GetFaded(drawer.GetStateMetric()),
-                         OxColorOp::Alphablend);
+    drawer.FillRectangle(GetArea(), color.GetFaded(drawer.GetStateMetric()), OxColorOp::Alphablend);
 }
 
 void OxButton::LoadFromXml(OxXMLItem& element)

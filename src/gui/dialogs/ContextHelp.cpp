@@ -134,5 +134,5 @@ void OxPressHelpButton(OxControl& control, bool isRightButton)
     if (isForAuthors)
         OxReportErrors(&control, [&] { (isRightButton ? OxSaveScreenshot : ExportAs)(control); });
     else if (!isRightButton)
-        control.ShowContextHelp(1, &control);
+        control.ShowContextHelp(&control, true);
 }

@@ -293,7 +293,7 @@ void OxMenu::DrawItemContent(OxDrawer& drawer, const OxContentDataRef& content, 
         if (GetItem(index)->submenu)
             drawer.AlignedStretchBlt(
                 {rectangle.x2 - arrowWidth + 1, rectangle.y1, rectangle.x2, rectangle.y2}, arrow,
-                {0, 0, arrow.GetWidth() - 1, arrow.GetHeight() - 1}, OxStretchFlags(), 255,
+                arrow.GetBounds(), OxStretchFlags(), 255,
                 OxColorOp::Alphablend);
         rectangle.x2 -= arrowWidth;
     }

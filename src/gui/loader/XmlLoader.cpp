@@ -17,7 +17,6 @@
 #include "gui/controls/Zoomer.h"
 #include "gui/editors/SignalGeneratorEditor.h"
 #include "gui/files/FileSelector.h"
-#include "gui/editors/SignalGeneratorEditor.h"
 #include "gui/graphs/GraphEditor.h"
 #include "gui/layouts/LayoutCorner.h"
 #include "gui/layouts/LayoutGrid.h"
@@ -89,7 +88,6 @@ const Creator<OxControl> Controls[] = {
     {"splitter", Make<OxSplitter>},
     {"switcher", Make<OxSwitcher>},
     {"grapheditor", Make<OxGraphEditor>},
-    {"signalgeneratoreditor", Make<OxSignalGeneratorEditor>},
     {"vector2deditor", Make<OxVector2DEditor>},
     {"edit", Make<OxEdit>},
     {"multilineedit", Make<OxMultiLineEdit>},

@@ -28,22 +28,11 @@ int OxSTMLSizeSpec::Fit(OxDrawer& drawer, int natural, int available) const
     return std::max(natural, wanted);
 }
 
-OxColor OxSTMLItem::InvertValue(OxColor color)
-{
-    uint8_t hue, saturation, value;
-    color.GetHSV(hue, saturation, value);
-    color.SetHSV(hue, saturation, 255 - value);
-    return color;
-}
-
-// The colour with a slightly different brightness along the middle.
+// Slightly lighter or darker along the middle
 void OxSTMLItem::FillShaded(OxDrawer& drawer, const OxRectangle& rectangle, OxColor color)
 {
-    int brightest = std::max({color.red, color.green, color.blue});
-    int shaded = brightest < 128 ? brightest + 16 : brightest - 16;
-    auto shade = [&](uint8_t part) { return (uint8_t)(brightest ? part * shaded / brightest : shaded); };
-    OxColor middle{shade(color.blue), shade(color.green), shade(color.red), color.alpha};
-    drawer.FillRectangleGradientMirrored(rectangle, color, middle, OxGradientDirection::Down,
+    constexpr int Distance = 16;
+    drawer.FillRectangleGradientMirrored(rectangle, color, color.GetShade(Distance), OxGradientDirection::Down,
                                          OxColorOp::Alphablend);
 }
 
@@ -57,18 +46,18 @@ bool OxSTMLItem::DrawBackground(OxDrawer& drawer, OxRectangle rectangle, bool in
         FillShaded(drawer, rectangle, text);
         return !inverted;
     }
-    OxColor line = text.WithAlpha((text.alpha + 1) * borderAlpha >> 8);
+    OxColor line = text.GetFaded(borderAlpha);
     for (int i = 0; i < border; i++) {
         drawer.Rectangle(rectangle, line, OxColorOp::Alphablend);
         rectangle = rectangle.GetInset(1);
     }
     if (fillAlpha) {
-        FillShaded(drawer, rectangle, text.WithAlpha((text.alpha + 1) * fillAlpha >> 8));
+        FillShaded(drawer, rectangle, text.GetFaded(fillAlpha));
         return inverted;
     }
     if (!fill.alpha)
         return inverted;
-    FillShaded(drawer, rectangle, inverted ? InvertValue(fill) : fill);
+    FillShaded(drawer, rectangle, inverted ? fill.GetInvertedBrightness() : fill);
     return false;
 }
 

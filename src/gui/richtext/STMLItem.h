@@ -64,7 +64,6 @@ protected:
     bool DrawBackground(OxDrawer& drawer, OxRectangle rectangle, bool inverted, int border = 0,
                         int borderAlpha = 255) const;
     static void FillShaded(OxDrawer& drawer, const OxRectangle& rectangle, OxColor color);
-    static OxColor InvertValue(OxColor color); // dark for light; keeps the hue
     static int Limit(int64_t size) { return (int)(size < 0 ? 0 : size > Unlimited ? Unlimited : size); }
 
     int layoutHeight = 0;

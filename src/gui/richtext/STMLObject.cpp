@@ -59,7 +59,7 @@ OxSTMLObject::Size OxSTMLImage::GetNaturalSize(const OxSTMLLayoutContext& contex
 void OxSTMLImage::DrawContent(const OxSTMLLayoutContext& context, const OxRectangle& rectangle, bool)
 {
     if (const OxBitmap* image = GetImage(context))
-        context.drawer.StretchBlt(rectangle, *image, {0, 0, image->GetWidth() - 1, image->GetHeight() - 1},
+        context.drawer.StretchBlt(rectangle, *image, image->GetBounds(),
                                   (uint8_t)context.drawer.GetStateMetric(), OxColorOp::Alphablend);
 }
 
@@ -70,7 +70,7 @@ void OxSTMLLine::DrawContent(const OxSTMLLayoutContext& context, const OxRectang
         ink = ink.GetInverted();
     int top = (r.y1 + r.y2 + 1 - thickness) / 2;
     context.drawer.FillRectangle({r.x1 + horizontalSpace, top, r.x2 - horizontalSpace, top + thickness - 1},
-                                 ink.WithAlpha((ink.alpha + 1) * alpha >> 8), OxColorOp::Alphablend);
+                                 ink.GetFaded(alpha), OxColorOp::Alphablend);
 }
 
 void OxSTMLRectangle::DrawContent(const OxSTMLLayoutContext& context, const OxRectangle& r, bool)

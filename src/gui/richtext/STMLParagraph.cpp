@@ -158,9 +158,9 @@ void OxSTMLParagraph::Draw(const OxSTMLLayoutContext& context, const OxRectangle
     auto enterRun = [&](const OxSTMLRun& newRun) {
         run = &newRun;
         color = run->color < 0 ? context.color : drawer.GetColor(OxStdColor(run->color));
-        color.alpha = run->alpha * (color.alpha + 1) >> 8;
+        color = color.GetFaded(run->alpha);
         if (run->isInverse != inverted)
-            color = InvertValue(color);
+            color = color.GetInvertedBrightness();
     };
     layout.DrawLines([&](const RunSource::Element& element, int x, int top, int bottom, int baseline) {
         if (element.run != run)

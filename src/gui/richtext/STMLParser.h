@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/MLParser.h"
+#include "graphics/TextFlags.h"
 #include "gui/richtext/STMLItem.h"
 
 class OxSTMLParagraph;
@@ -82,7 +83,7 @@ private:
 
     OxList<int> fonts, colors, alphas; // of the open tags
     int inverseCount = 0;
-    int alignment = 3; // of OxTextFlags: justified
+    int alignment = OxTextFlags::Justify;
     bool isSingleLine;
 
     OxList<TagSet*> tagSets;

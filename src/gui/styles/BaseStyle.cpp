@@ -2,17 +2,6 @@
 
 #include "gui/Control.h"
 
-namespace {
-// The brightness turned round, as on a light ground.
-OxColor Invert(OxColor color)
-{
-    uint8_t hue, saturation, value;
-    color.GetHSV(hue, saturation, value);
-    color.SetHSV(hue, saturation, 255 - value);
-    return color;
-}
-} // namespace
-
 double OxBaseStyle::GetStateOpacity(int state) const
 {
     double opacity = state & OxControl::StateEnabled ? 1 : disabledOpacity;
@@ -33,7 +22,7 @@ OxColor OxBaseStyle::GetColor(OxStdColor id, const OxControl* control, int state
     color.alpha = (uint8_t)std::clamp(color.alpha * GetStateOpacity(state), 0.0, 255.0);
     bool isInverted = control->Is(OxControlFlag::InvertedGround) != control->Is(OxControlFlag::InvertedLook);
     if (id < OxStdColor::Red)
-        return isInverted ? Invert(color) : color;
+        return isInverted ? color.GetInvertedBrightness() : color;
 
     // Signal colours keep their hue and come nearer to the brightness of the text.
     uint8_t hue, saturation, value;

@@ -13,11 +13,6 @@ uint8_t Scale(int alpha, int by)
     return (uint8_t)(by * (alpha + 1) >> 8);
 }
 
-OxColor Fade(OxColor color, uint8_t alpha)
-{
-    return color.WithAlpha(Scale(color.alpha, alpha));
-}
-
 OxColor ReadColor(const OxXMLItem& item, const char* name, OxColor defaultColor)
 {
     OxString text = item.GetAttribute(name);
@@ -36,24 +31,12 @@ void Tint(OxBitmap& bitmap, const int (&tints)[4], bool withSaturation, const Ox
     for (int i = 0; i < 4; i++) {
         if (tints[i] == 0)
             continue;
-        OxColor color = style.GetMainColor(i);
-        color.alpha = Scale(color.alpha, tints[i]);
+        OxColor color = style.GetMainColor(i).GetFaded(tints[i]);
         if (withSaturation)
             bitmap.ColorizeWithSaturation(color);
         else
             bitmap.Colorize(color);
     }
-}
-
-// Lighter when it is dark, darker when it is light.
-OxColor GetGradientColor(OxColor color, int step)
-{
-    int value = std::max({color.red, color.green, color.blue});
-    int changed = std::clamp(value >= 128 ? value - step : value + step, 0, 255);
-    if (value == 0)
-        return OxColor::FromRGB(changed, changed, changed, color.alpha);
-    auto scale = [=](int channel) { return channel * changed / value; };
-    return OxColor::FromRGB(scale(color.red), scale(color.green), scale(color.blue), color.alpha);
 }
 } // namespace
 
@@ -194,12 +177,12 @@ void OxStyleElement::Look::Draw(OxDrawer& drawer, const OxRectangle& area, uint8
     if (const Picture* picture = FindPicture(area))
         picture->Draw(drawer, area, Scale(alpha, stateAlpha), op);
     OxRectangle to{area.x1 + inset.x, area.y1 + inset.y, area.x2 - inset.x, area.y2 - inset.y};
-    OxColor faded = Fade(fill, stateAlpha);
+    OxColor faded = fill.GetFaded(stateAlpha);
     if (fill.alpha) {
         if (radius > 0)
             drawer.FillRoundRectangle(to, radius, faded, op);
         else if (gradient)
-            drawer.FillRectangleGradientMirrored(to, faded, GetGradientColor(faded, gradient),
+            drawer.FillRectangleGradientMirrored(to, faded, faded.GetShade(gradient),
                                                  OxGradientDirection::Down, op);
         else
             drawer.FillRectangle(to, faded, op);
@@ -212,9 +195,9 @@ void OxStyleElement::Look::DrawOutline(OxDrawer& drawer, const OxRectangle& to, 
     if (!outline.alpha)
         return;
     if (radius > 0)
-        drawer.RoundRectangle(to, radius, Fade(outline, stateAlpha), op);
+        drawer.RoundRectangle(to, radius, outline.GetFaded(stateAlpha), op);
     else
-        drawer.Rectangle(to, Fade(outline, stateAlpha), op);
+        drawer.Rectangle(to, outline.GetFaded(stateAlpha), op);
 }
 
 // Elements

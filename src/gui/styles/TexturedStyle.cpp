@@ -7,12 +7,6 @@
 #include <cmath>
 
 namespace {
-OxRectangle GetArea(OxControl& control)
-{
-    OxControl::Point size = control.GetCurrentSize();
-    return {0, 0, size.x - 1, size.y - 1};
-}
-
 OxColor Fade(OxColor color, double opacity)
 {
     return color.WithAlpha((int)std::clamp(color.alpha * opacity, 0.0, 255.0));
@@ -108,7 +102,7 @@ OxRectangle OxTexturedStyle::GetContentRect(OxControl& control) const
 {
     OxRectangle rectangle = OxBaseStyle::GetContentRect(control);
     if (control.controlType == OxControlType::Rotator)
-        rectangle = GetArea(control);
+        rectangle = control.GetArea();
     if (control.controlType == OxControlType::Tracker)
         if (OxRectangle text = GetTrackerHandleRect(control); !text.IsEmpty())
             rectangle = text;
@@ -179,7 +173,7 @@ void OxTexturedStyle::DrawFrame(const Frame& frame, OxControl& control, OxDrawer
 
 void OxTexturedStyle::PaintControl(OxControl& control, OxDrawer& drawer)
 {
-    OxRectangle area = GetArea(control);
+    OxRectangle area = control.GetArea();
     if (const Frame* frame = GetFrame(control.controlType))
         DrawFrame(*frame, control, drawer, area);
     else if (const OxStyleElement* element = GetElement(control.controlType))
@@ -205,7 +199,7 @@ void OxTexturedStyle::DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheck
                                    bool isRadioButton)
 {
     const CheckBox& look = isRadioButton ? radioButton : checkBox;
-    look.image.Draw(drawer, GetArea(control), drawer.GetState());
+    look.image.Draw(drawer, control.GetArea(), drawer.GetState());
     look.marks[checkState].DrawCentered(drawer, GetCheckMarkRect(control), drawer.GetState());
 }
 
@@ -249,7 +243,7 @@ int OxTexturedStyle::GetTrackerTextWidth(OxControl& control) const
 
 void OxTexturedStyle::DrawTracker(OxControl& control, OxDrawer& drawer, double from, double to)
 {
-    OxRectangle area = GetArea(control);
+    OxRectangle area = control.GetArea();
     if (int width = GetTrackerTextWidth(control)) {
         trackerText.Draw(drawer, {area.x2 - width, area.y1, area.x2, area.y2}, drawer.GetState());
         area.x2 -= width + 1;
@@ -259,7 +253,7 @@ void OxTexturedStyle::DrawTracker(OxControl& control, OxDrawer& drawer, double f
 
 OxRectangle OxTexturedStyle::GetTrackerHandleRect(OxControl& tracker) const
 {
-    OxRectangle area = GetArea(tracker);
+    OxRectangle area = tracker.GetArea();
     int width = GetTrackerTextWidth(tracker);
     if (width == 0)
         return {0, 0, -1, -1};
@@ -276,7 +270,7 @@ double OxTexturedStyle::GetTrackerValueAt(OxControl& control, int x) const
 
 void OxTexturedStyle::DrawProgressBar(OxControl& control, OxDrawer& drawer, double value)
 {
-    DrawSlider(progressBar, drawer, GetArea(control), 0, value);
+    DrawSlider(progressBar, drawer, control.GetArea(), 0, value);
 }
 
 // Dials. A knob has its dial at the left, in its own size; a rotator is one.
@@ -285,7 +279,7 @@ void OxTexturedStyle::DrawDial(OxControl& control, OxDrawer& drawer, double valu
 {
     bool isKnob = control.controlType == OxControlType::Knob;
     const Dial& dial = isKnob ? knob : rotator;
-    OxRectangle area = GetArea(control);
+    OxRectangle area = control.GetArea();
     Point size = dial.image.GetPictureSize();
     int diameter = isKnob ? size.x : std::min(area.GetWidth(), area.GetHeight());
     Point center{isKnob ? diameter / 2 : area.GetWidth() / 2, area.GetHeight() / 2};
@@ -315,7 +309,7 @@ void OxTexturedStyle::DrawScrollBar(OxControl& control, OxDrawer& drawer, int th
 {
     bool isHorizontal = control.controlType == OxControlType::HScrollBar;
     const ScrollBar& look = isHorizontal ? hScrollBar : vScrollBar;
-    OxRectangle area = GetArea(control), thumb = area;
+    OxRectangle area = control.GetArea(), thumb = area;
     (isHorizontal ? thumb.x1 : thumb.y1) = thumbFrom;
     (isHorizontal ? thumb.x2 : thumb.y2) = thumbTo;
     look.image.Draw(drawer, area, drawer.GetState());

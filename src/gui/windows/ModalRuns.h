@@ -3,9 +3,8 @@
 class OxControl;
 
 namespace platform {
-class Desktop;
 class Fibre;
-} // namespace platform
+}
 
 // Handlers that wait until the user has dealt with a window. Each waits on a stack of its own, while the
 // thread goes on. Those of one editor continue in the order in which they would return from nested loops: the

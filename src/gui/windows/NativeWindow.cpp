@@ -62,7 +62,7 @@ void OxNativeWindow::OnResized(int width, int height)
 void OxNativeWindow::OnPaint(const platform::Area& area)
 {
     OxControl::Point size = control.GetCurrentSize();
-    OxRectangle all{0, 0, size.x - 1, size.y - 1};
+    OxRectangle all = control.GetArea();
     bool isNew = picture.GetWidth() != size.x || picture.GetHeight() != size.y;
     if (isNew) {
         picture.CreateSystemBitmap(size.x, size.y, true);
