@@ -178,6 +178,12 @@ OxString OxXMLItem::GetAttribute(const OxString& name, const OxString& defaultVa
     return index < 0 ? defaultValue : attributes[index]->value;
 }
 
+int OxXMLItem::GetInt32(const OxString& name, int defaultValue) const
+{
+    OxString text = GetAttribute(name);
+    return text.IsEmpty() ? defaultValue : text.ToInt32();
+}
+
 OxString OxXMLItem::GetRequiredAttribute(const OxString& name) const
 {
     int index = FindAttributeIndex(name);

@@ -59,6 +59,7 @@ public:
     bool HasAttribute(const OxString& name);
     OxString GetAttribute() const; // the one that HasAttribute found
     OxString GetAttribute(const OxString& name, const OxString& defaultValue = OxString()) const;
+    int GetInt32(const OxString& name, int defaultValue = 0) const; // the default also for an empty one
     OxString GetRequiredAttribute(const OxString& name) const;
     void SetAttribute(const OxString& name, const OxString& value);
     void SetAttribute(const OxString& name, const char* value) { SetAttribute(name, OxString(value)); }

@@ -5,6 +5,11 @@
 #include "graphics/Bitmap.h"
 #include "graphics/raster/Blend.h"
 
+static int64_t CountSectors(int length)
+{
+    return (length + (int64_t)OxAlphaMask::SectorSize - 1) / OxAlphaMask::SectorSize;
+}
+
 uint8_t* OxAlphaMask::Sector::GetWritable()
 {
     if (!values) {
@@ -19,8 +24,7 @@ void OxAlphaMask::SetSize(int width, int height)
     Clear();
     if (width <= 0 || height <= 0)
         return;
-    int64_t columns = (width + (int64_t)SectorSize - 1) / SectorSize;
-    int64_t rows = (height + (int64_t)SectorSize - 1) / SectorSize;
+    int64_t columns = CountSectors(width), rows = CountSectors(height);
     if (columns * rows >= 1 << 26)
         throw std::bad_alloc();
     sectors.Resize((int)(columns * rows));
@@ -47,10 +51,10 @@ void OxAlphaMask::Load(OxStream& stream)
         uint8_t unused[12];
     } header;
     stream.ReadExact(&header, sizeof header);
-    int64_t columns = (header.width + (int64_t)SectorSize - 1) / SectorSize;
-    int64_t rows = (header.height + (int64_t)SectorSize - 1) / SectorSize;
     constexpr int SmallestSector = 8;
-    stream.RequireData(header.width < 0 || header.height < 0 ? -1 : columns * rows * SmallestSector);
+    stream.RequireData(header.width < 0 || header.height < 0
+                           ? -1
+                           : CountSectors(header.width) * CountSectors(header.height) * SmallestSector);
     SetSize(header.width, header.height);
     for (Sector& sector : sectors) {
         int32_t state;
@@ -90,7 +94,7 @@ void OxAlphaMask::ToBitmap(OxBitmap& bitmap, OxColor color) const
     bitmap.CreateSystemBitmap(GetWidth(), GetHeight(), true);
     for (int y = 0; y < GetHeight(); y++)
         for (int x = 0; x < GetWidth(); x++)
-            bitmap.GetRow(y)[x] = color.WithAlpha(GetValue(x, y) * (color.alpha + 1) >> 8);
+            bitmap.GetRow(y)[x] = color.GetFaded(GetValue(x, y));
     bitmap.ReleasePremultipliedCopy();
 }
 

@@ -34,9 +34,8 @@ public:
         return *this;
     }
 
-    // Storage. New pixels are transparent black.
-    void CreateSystemBitmap(int width, int height,
-                            bool directAccess = false); // keeps pixels of the same size
+    // Storage. New pixels are transparent black; those of a bitmap that has the size already stay.
+    void CreateSystemBitmap(int width, int height, bool directAccess = false);
     void CreatePalettedSystemBitmap(int width, int height, const OxColor* palette);
     bool LoadFromSystemBitmap(OxSysBitmap source); // copies; one without any opacity becomes opaque
     void Assign(const OxBitmap& other);
@@ -78,8 +77,8 @@ public:
     void FlipVertical();
     void InvertColors();
     void Blur(float amount); // 0 to 1; 32-bit only
-    void ChangeContrastBrightness(int contrast,
-                                  int brightness); // 255, 0: unchanged; in the clip, 32-bit only
+    // Inside the clip rectangle, 32-bit only; 255 and 0 change nothing
+    void ChangeContrastBrightness(int contrast, int brightness);
     void ChangeSaturation(int offset, float factor);
     void Colorize(OxColor color);
     void ColorizeWithSaturation(OxColor color);

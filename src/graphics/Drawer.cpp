@@ -267,7 +267,7 @@ void OxDrawer::DrawSelectionRectangle(int x1, int y1, int x2, int y2, OxStdColor
 {
     OxRectangle r{std::min(x1, x2), std::min(y1, y2), std::max(x1, x2), std::max(y1, y2)};
     OxColor color = GetColor(colorId);
-    FillRectangle(r, color.WithAlpha((color.alpha + 1) * 50 >> 8), OxColorOp::Alphablend);
+    FillRectangle(r, color.GetFaded(50), OxColorOp::Alphablend);
     Rectangle(r, color.WithAlpha(255), OxColorOp::Alphablend);
 }
 

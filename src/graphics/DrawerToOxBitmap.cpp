@@ -92,7 +92,7 @@ void OxDrawerToOxBitmap::AlignedTextOut(OxFont& font, const OxRectangle& r, cons
                                         OxTextFlags flags, OxColor color, OxColorOp op)
 {
     constexpr int MaxHeightWithoutShadow = 10;
-    OxColor shadow = color.GetInverted().WithAlpha((color.alpha + 1) * textShadowAlpha >> 8);
+    OxColor shadow = color.GetInverted().GetFaded(textShadowAlpha);
     OxGuard([&] {
         if (shadow.alpha && font.GetLineHeight() > MaxHeightWithoutShadow)
             bitmap->AlignedTextOut({r.x1 + 1, r.y1 + 1, r.x2 + 1, r.y2 + 1}, text, font, flags, shadow, op);

@@ -20,8 +20,8 @@ public:
     virtual bool IsWindow() = 0;
     virtual bool HasPicture() = 0; // else its children stand on the picture below it
 
-    virtual OxDrawerToOxBitmap*
-    CreateDrawer() = 0;                      // has the control's style and no target; the caller owns it
+    // Has the control's style and no target; the caller owns it
+    virtual OxDrawerToOxBitmap* CreateDrawer() = 0;
     virtual OxDrawer& GetWindowDrawer() = 0; // draws into what the window shows
     virtual void PaintFrame(OxDrawer& drawer) = 0;
     virtual void Paint(OxDrawer& drawer) = 0; // the inside

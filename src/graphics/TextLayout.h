@@ -117,12 +117,12 @@ typename OxLineLayout<Source>::Line OxLineLayout<Source>::ReadLine()
         if (element.advance > rectangle.GetWidth() - line.width) {
             if (broken.consumedCount)
                 return broken;
-            line.drawCount = line.consumedCount = count;
+            line.EndAt(count);
             return line;
         }
         line.Add(element);
     }
-    line.drawCount = line.consumedCount = count;
+    line.EndAt(count);
     line.endsParagraph = true;
     return line;
 }
@@ -138,14 +138,14 @@ typename OxLineLayout<Source>::Line OxLineLayout<Source>::ReadSingleLine()
     while (source.Read(element)) {
         line.Include(element);
         if (element.code == '\n') {
-            line.drawCount = line.consumedCount = count;
+            line.EndAt(count);
             return line;
         }
         if (!element.IsControl())
             line.Add(element);
         count++;
     }
-    line.drawCount = line.consumedCount = count - (count && element.code <= ' ');
+    line.EndAt(count - (count && element.code <= ' '));
     return line;
 }
 

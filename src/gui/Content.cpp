@@ -64,20 +64,17 @@ OxContentDataRef OxContentDataRef::FromStdIcon(OxStdIcon icon, OxStretchFlags im
     return content;
 }
 
-OxContentDataRef OxContentDataRef::FromTextAndIcon(const OxString& text, OxStdIcon icon, int arrangement)
+OxContentDataRef OxContentDataRef::FromTextAndIcon(const OxString& text, OxStdIcon icon)
 {
     OxContentDataRef content = FromText(text);
     content.data->SetStdIcon(icon);
-    content.data->arrangement = arrangement;
     return content;
 }
 
-OxContentDataRef OxContentDataRef::FromTextAndBitmap(const OxString& text, OxStdBitmap bitmap,
-                                                     int arrangement)
+OxContentDataRef OxContentDataRef::FromTextAndBitmap(const OxString& text, OxStdBitmap bitmap)
 {
     OxContentDataRef content = FromText(text);
     content.data->SetStdBitmap(bitmap);
-    content.data->arrangement = arrangement;
     return content;
 }
 
@@ -214,8 +211,7 @@ void OxContentData::LoadFromXml(OxXMLItem& element)
         SetBorders(element.GetAttribute().ToInt32(), borderY);
     if (element.HasAttribute("bordery"))
         SetBorders(borderX, element.GetAttribute().ToInt32());
-    if (element.HasAttribute("spacebetweentextandbitmap"))
-        imageSpace = element.GetAttribute().ToInt32();
+    imageSpace = element.GetInt32("spacebetweentextandbitmap", imageSpace);
 }
 
 bool OxContentData::IsEmpty() const

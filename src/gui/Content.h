@@ -29,8 +29,8 @@ public:
     static OxContentDataRef FromImage(const OxBitmap* bitmap,
                                       OxStretchFlags imageFlags = {}); // the bitmap isn't taken
     static OxContentDataRef FromStdIcon(OxStdIcon icon, OxStretchFlags imageFlags = {});
-    static OxContentDataRef FromTextAndIcon(const OxString& text, OxStdIcon icon, int arrangement);
-    static OxContentDataRef FromTextAndBitmap(const OxString& text, OxStdBitmap bitmap, int arrangement);
+    static OxContentDataRef FromTextAndIcon(const OxString& text, OxStdIcon icon); // the image at the left
+    static OxContentDataRef FromTextAndBitmap(const OxString& text, OxStdBitmap bitmap);
     static OxContentDataRef FromSTML(OxSTML* richText); // takes it
     static OxContentDataRef FromMarkup(const OxString& markup);
 

@@ -8,3 +8,4 @@ class OxXMLItem;
 // translated here; null ones are left out. Keys stand between <control> and </control>.
 void OxDescribeControl(OxXMLItem& item, const char* name, const char* description,
                        std::initializer_list<const char*> actions = {});
+void OxDescribeActions(OxXMLItem& item, std::initializer_list<const char*> actions); // what mouse and keys do

@@ -1,5 +1,3 @@
-#include "core/XMLItem.h"
-#include "gui/CaptionButton.h"
 #include "gui/Control.h"
 #include "gui/controls/Static.h"
 #include "gui/layouts/LayoutGrid.h"
@@ -185,29 +183,4 @@ OxControl* OxControl::AddLabeledControl(const OxContentDataRef& label, OxControl
     control->linkedControl = text;
     layout->AddFromXml(control);
     return text;
-}
-
-// Help
-
-void OxControl::BuildHelp(OxXMLItem& item)
-{
-    if (!help.IsEmpty())
-        item.SetAttribute("info", help);
-}
-
-// There is a help button only where something has help.
-void OxControl::UpdateHelpButton()
-{
-    if (!help.IsEmpty() || IsItemList())
-        return;
-    bool hasHelp = false;
-    if (!Is(OxControlFlag::HelpGroup)) {
-        for (const OxCaptionButton* button : captionButtonList)
-            hasHelp |= button->visible && !button->helpText.IsEmpty();
-        for (const OxControl* child : children)
-            hasHelp |= child->Is(OxControlFlag::Visible) &&
-                       (child->Is(OxControlFlag::HelpGroup) || !child->help.IsEmpty());
-    }
-    if (!hasHelp)
-        captionButtons &= ~CaptionHelp;
 }

@@ -12,12 +12,6 @@
 // Windows remember their place and the state of their controls in a file each.
 
 namespace {
-int ReadInt(const OxXMLItem& element, const OxString& name, int present)
-{
-    OxString text = element.GetAttribute(name);
-    return text.IsEmpty() ? present : text.ToInt32();
-}
-
 // Moves a stretch into the limits, keeping its length as far as it fits.
 void PullInside(int& first, int& length, int low, int high)
 {
@@ -92,11 +86,11 @@ bool OxControl::SaveState(OxXMLItem& element)
 void OxControl::LoadState(OxXMLItem& element)
 {
     if (Is(OxControlFlag::Collapsable))
-        SetCollapsed(ReadInt(element, "collapsed", 0));
+        SetCollapsed(element.GetInt32("collapsed", 0));
     if (Is(OxControlFlag::SaveChildState))
         for (OxCaptionButton* button : captionButtonList)
             if (button->switchable)
-                button->switchedState.Set(ReadInt(element, button->name, button->switchedState.Get()));
+                button->switchedState.Set(element.GetInt32(button->name, button->switchedState.Get()));
     if (!parent && (Is(OxControlFlag::SaveWindowPosition) || Is(OxControlFlag::SaveWindowSize)))
         LoadWindowPlace(element);
     if (Is(OxControlFlag::SaveChildState))
@@ -108,18 +102,18 @@ void OxControl::LoadState(OxXMLItem& element)
 
 void OxControl::LoadWindowPlace(const OxXMLItem& element)
 {
-    if (ReadInt(element, "maximized", 0)) {
+    if (element.GetInt32("maximized", 0)) {
         Maximize();
         Set(OxControlFlag::RectRestored);
         return;
     }
     constexpr int None = 0x7FFFFFFF;
-    Point corner{ReadInt(element, "windowposx", None), ReadInt(element, "windowposy", position.y)};
+    Point corner{element.GetInt32("windowposx", None), element.GetInt32("windowposy", position.y)};
     if (corner.x == None)
         return;
     if (!Is(OxControlFlag::MinimalDetected))
         DetectMinimalSize();
-    Point extent{ReadInt(element, "windowsizex", size.x), ReadInt(element, "windowsizey", size.y)};
+    Point extent{element.GetInt32("windowsizex", size.x), element.GetInt32("windowsizey", size.y)};
     OxRectangle area = OxWindows::Get()->GetWindowSystem().GetWorkArea(&corner);
     int64_t width = area.GetWidth(), height = area.GetHeight();
     if (corner.x < -width || corner.y < -height || (int64_t)corner.x + extent.x > 2 * width ||

@@ -6,6 +6,8 @@
 class OxPanel : public OxControl {
 public:
     OxPanel(OxControl* parent, const OxString& id, bool hasBackground = true);
+    OxPanel(OxControl* parent, const OxString& id, const char* caption, OxCaptionType type,
+            const char* help = ""); // texts are translated
 };
 
 // Group that isn't seen; one chapter of the help.

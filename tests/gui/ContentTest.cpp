@@ -87,8 +87,7 @@ TEST(Content, MeasuresTextAndImage)
     EXPECT_FALSE(text->CanWrap());
     EXPECT_EQ(text->MinimalWidth(drawer), 8 * w + 6);
 
-    OxContentDataRef both =
-        OxContentDataRef::FromTextAndIcon("abc", OxStdIcon::Add, OxContentData::ImageLeft);
+    OxContentDataRef both = OxContentDataRef::FromTextAndIcon("abc", OxStdIcon::Add);
     EXPECT_EQ(Measure(drawer, both), (Point{16 + 4 + 3 * w, 16}));
     both.Change().arrangement = OxContentData::ImageAbove;
     both.Change().imageSpace = 5;
@@ -96,15 +95,15 @@ TEST(Content, MeasuresTextAndImage)
     EXPECT_EQ(both->HeightForWidth(drawer, 100), 16 + 5 + h);
 
     EXPECT_EQ(Measure(drawer, OxContentDataRef::FromText("")), (Point{0, h}));
-    EXPECT_EQ(Measure(drawer, OxContentDataRef::FromTextAndIcon("", OxStdIcon::Add, 0)), (Point{16, 16}));
+    EXPECT_EQ(Measure(drawer, OxContentDataRef::FromTextAndIcon("", OxStdIcon::Add)), (Point{16, 16}));
 }
 
 TEST(Content, DrawsInItsPlace)
 {
     Recorder drawer;
     int w = drawer.width, h = drawer.height;
-    OxContentDataRef content =
-        OxContentDataRef::FromTextAndIcon("abc", OxStdIcon::Add, OxContentData::ImageRight);
+    OxContentDataRef content = OxContentDataRef::FromTextAndIcon("abc", OxStdIcon::Add);
+    content.Change().arrangement = OxContentData::ImageRight;
     content->Draw(drawer, {10, 10, 109, 109});
     EXPECT_EQ(drawer.textRect, (OxRectangle{10, 10, 89, 109}));
     EXPECT_EQ(drawer.imageRect, (OxRectangle{94, 10, 109, 109}));

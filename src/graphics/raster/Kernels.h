@@ -124,8 +124,7 @@ struct OxCoverageKernel {
 // Paints pixels of an image with an opacity from 0 to 255.
 template <OxColorOp op>
 struct OxPixelKernel {
-    static constexpr int FullWeight =
-        255; // sum of the weights of two neighbouring pixels in a stretched image
+    static constexpr int FullWeight = 255; // of two neighbouring pixels in a stretched image
 
     uint8_t opacity;
 

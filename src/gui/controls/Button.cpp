@@ -3,6 +3,7 @@
 #include "core/Format.h"
 #include "core/StoreContext.h"
 #include "graphics/Drawer.h"
+#include "gui/richtext/STML.h"
 
 namespace {
 
@@ -32,8 +33,7 @@ OxButton::OxButton(OxControl* parent, const OxString& id, const OxContentDataRef
 
 OxButton::OxButton(OxControl* parent, const OxString& id, Standard type)
     : OxButton(parent, id,
-               OxContentDataRef::FromTextAndIcon(OxTranslate(Standards[type].text), Standards[type].icon,
-                                                 OxContentData::ImageLeft))
+               OxContentDataRef::FromTextAndIcon(OxTranslate(Standards[type].text), Standards[type].icon))
 {
     modalValue = Standards[type].modalValue;
 }
@@ -243,13 +243,10 @@ OxButtonWithInfo::OxButtonWithInfo(OxControl* parent, const OxString& id, const 
                                    const OxString& info, int icon)
     : OxButton(parent, id, OxContentDataRef())
 {
-    OxString image;
-    if (icon != NoIcon)
-        image = OxFormat("<img icon={0} align=center valign=center>").Arg(OxStdIcon::Identifiers[icon]);
     content = OxContentDataRef::FromMarkup(
         OxFormat("<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX "
                  "padding=3>{0}</td><td valign=center autosize=1><p><b>{1}</b><p>{2}</td></tr>")
-            .Arg(image)
+            .Arg(OxSTML::MakeIcon(icon))
             .Arg(caption)
             .Arg(info));
     content.Change().alignment = OxAlignment::Left;

@@ -293,12 +293,9 @@ void OxEdit::LoadFromXml(OxXMLItem& element)
                  {"readonly", loaded.readOnly},
                  {"multiline", loaded.multiLine},
                  {"centertext", loaded.centersText}};
-    auto getNumber = [&](const char* name, int present) {
-        return element.HasAttribute(name) ? element.GetAttribute().ToInt32() : present;
-    };
     for (const auto& [name, flag] : flags)
-        flag = getNumber(name, flag);
-    loaded.maxLength = std::max(0, getNumber("maxlength", loaded.maxLength));
+        flag = element.GetInt32(name, flag);
+    loaded.maxLength = std::max(0, element.GetInt32("maxlength", loaded.maxLength));
     if (element.HasAttribute("showchar"))
         loaded.maskCharacter = element.GetAttribute()[0];
     if (element.HasAttribute("filter")) {
@@ -309,8 +306,8 @@ void OxEdit::LoadFromXml(OxXMLItem& element)
     }
     SetOptions(loaded);
     SetText(element.GetAttribute("text", text));
-    SetCursor(getNumber("cursorpos", cursor));
-    SetSelection(getNumber("selectionstart", anchor), getNumber("selectionend", cursor));
+    SetCursor(element.GetInt32("cursorpos", cursor));
+    SetSelection(element.GetInt32("selectionstart", anchor), element.GetInt32("selectionend", cursor));
 }
 
 bool OxEdit::SaveState(OxXMLItem& element)

@@ -7,7 +7,7 @@ class OxProgressBar : public OxControl {
 public:
     OxProgressBar(OxControl* parent, const OxString& id, double min = 0, double max = 1);
 
-    double GetFraction() const { return ValueToFraction(value); } // 0..1
+    double GetFraction() const { return min == max ? 1 : (value - min) / (max - min); } // 0..1
     void SetValue(double newValue);
 
     void LoadFromXml(OxXMLItem& element) override;
@@ -18,7 +18,5 @@ public:
     void BuildHelp(OxXMLItem& item) override;
 
 private:
-    double ValueToFraction(double of) const { return min == max ? 1 : (of - min) / (max - min); }
-
     double min, max, value;
 };

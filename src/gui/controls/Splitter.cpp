@@ -106,9 +106,9 @@ void OxSplitter::UpdateMinimalSizes()
 
 void OxSplitter::GetContentSize(int& width, int& height)
 {
-    for (Cell& cell : cells)
-        if (cell.control)
-            cell.control->DetectMinimalSize();
+    for (OxControl* control : cells)
+        if (control)
+            control->DetectMinimalSize();
     UpdateMinimalSizes();
     auto addUp = [](const Lines& lines) {
         int sum = std::max(lines.GetCount() - 1, 0) * lines.barSize;
@@ -123,10 +123,9 @@ void OxSplitter::GetContentSize(int& width, int& height)
 uint8_t OxSplitter::GetAdaptFlags()
 {
     int flags = 0;
-    for (Cell& cell : cells)
-        if (cell.control && cell.control->Is(OxControlFlag::Visible))
-            flags |= (cell.control->layoutRatio.x > 0 ? AdaptX : 0) |
-                     (cell.control->layoutRatio.y > 0 ? AdaptY : 0);
+    for (OxControl* control : cells)
+        if (control && control->Is(OxControlFlag::Visible))
+            flags |= (control->layoutRatio.x > 0 ? AdaptX : 0) | (control->layoutRatio.y > 0 ? AdaptY : 0);
     return flags;
 }
 

@@ -41,14 +41,11 @@ private:
         int grabOffset = 0; // of the pointer within it
     };
 
-    OxControl*& GetCell(int column, int row) { return cells[row * columns.GetCount() + column].control; }
+    OxBorrowed<OxControl>& GetCell(int column, int row) { return cells[row * columns.GetCount() + column]; }
     void UpdateMinimalSizes();
     Point ToGrid(const OxSystemEvent& event) const;
     void StoreSizes(bool saving, OxXMLItem& element);
 
-    struct Cell {
-        OxControl* control = nullptr; // a child
-    };
-    OxList<Cell> cells; // row by row
+    OxControlList cells; // row by row; null for empty ones
     Lines columns, rows;
 };

@@ -54,7 +54,7 @@ OxString GetTitle(const OxString& title, const char* standard)
 
 OxContentDataRef MakeAnswer(const char* text, OxStdIcon icon)
 {
-    return OxContentDataRef::FromTextAndIcon(OxTranslate(text), icon, OxContentData::ImageLeft);
+    return OxContentDataRef::FromTextAndIcon(OxTranslate(text), icon);
 }
 } // namespace
 

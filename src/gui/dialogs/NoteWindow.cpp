@@ -17,8 +17,7 @@ OxEdit* AddField(OxControl& window, const char* id, const char* label)
 
 void AddExplanation(OxControl& window, const OxString& text)
 {
-    OxContentDataRef content =
-        OxContentDataRef::FromTextAndBitmap(text, OxStdBitmap::Notice, OxContentData::ImageLeft);
+    OxContentDataRef content = OxContentDataRef::FromTextAndBitmap(text, OxStdBitmap::Notice);
     content.Change().textFlags = OxTextFlags::Value(OxTextFlags::Justify | OxTextFlags::Middle);
     auto* info = new OxStatic(&window, "info", content, true);
     info->Set(OxControlFlag::Plastic);

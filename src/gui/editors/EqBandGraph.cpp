@@ -1,7 +1,7 @@
 #include "gui/editors/EqBandGraph.h"
 
 #include "core/Format.h"
-#include "core/XMLItem.h"
+#include "gui/ControlHelp.h"
 #include "gui/editors/EqShapeGraph.h"
 #include "gui/graphs/GraphEditor.h"
 
@@ -109,6 +109,8 @@ bool OxEqBandGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& eve
         Drag(editor, event, mouse);
         return true;
     case OxSystemEvent::LeftButtonUp:
+    case OxSystemEvent::MouseLeave: // while dragging: another window took the mouse
+    case OxSystemEvent::Hidden:
         if (!dragged)
             return false;
         EndDrag();
@@ -235,14 +237,14 @@ int OxEqBandGraph::GetCursor(OxGraphEditor& editor, Point mouse)
 
 void OxEqBandGraph::BuildHelp(OxXMLItem& item)
 {
-    for (const char* text :
-         {"<control>Left mouse button</control> can be used to drag a <i>point</i> or <i>point width</i>. "
-          "Hold <control>Ctrl</control> for more accuracy. Hold <control>Shift</control> to keep X "
-          "coordinate and move just with Y. Hold <control>Alt</control> to keep Y coordinate and move just "
-          "with X.",
-          "<control>Left mouse button double-click</control> enables or disables the point.",
-          "<control>Mouse wheel</control> modifies a <i>point width</i>. Hold <control>Ctrl</control> for "
-          "more accuracy.",
-          "<control>Right mouse button</control> can be used to change filter type of a band."})
-        item.AppendSubItem("controlitem").SetText(OxTranslate(text));
+    OxDescribeActions(
+        item,
+        {"<control>Left mouse button</control> can be used to drag a <i>point</i> or <i>point width</i>. "
+         "Hold <control>Ctrl</control> for more accuracy. Hold <control>Shift</control> to keep X "
+         "coordinate and move just with Y. Hold <control>Alt</control> to keep Y coordinate and move just "
+         "with X.",
+         "<control>Left mouse button double-click</control> enables or disables the point.",
+         "<control>Mouse wheel</control> modifies a <i>point width</i>. Hold <control>Ctrl</control> for "
+         "more accuracy.",
+         "<control>Right mouse button</control> can be used to change filter type of a band."});
 }

@@ -67,9 +67,7 @@ void OxEqBandWindow::AddCaptionButton(OxControl& control, const char* id, const 
 
 OxPanel* OxEqBandWindow::CreatePanel(const char* id, const char* caption, const char* help)
 {
-    auto* panel = new OxPanel(this, id);
-    panel->SetCaption(OxTranslate(caption), OxCaptionType::Small);
-    panel->SetHelp(OxTranslate(help));
+    auto* panel = new OxPanel(this, id, caption, OxCaptionType::Small, help);
     (new OxLayoutTop(this))->Add(panel);
     return panel;
 }
@@ -240,12 +238,7 @@ void OxEqBandWindow::OnPaste(OxOnItemParams<OxCaptionButton*>*)
 
 OxString OxEqBandWindow::AskForFile(OxFileDialog::Mode mode, const char* title)
 {
-    auto* type = new OxFileType;
-    type->name = "Equalizer band";
-    type->extensions.Add("oxeqb");
-    OxFileTypeList types;
-    types.Add(type);
-    OxFileDialog dialog("EqBandio", mode, OxTranslate(title), types);
+    OxFileDialog dialog("EqBandio", mode, OxTranslate(title), OxFileTypeList("Equalizer band", "oxeqb"));
     return dialog.RunModal(this) == OxModalValue::OK ? dialog.GetFilePath() : OxString();
 }
 

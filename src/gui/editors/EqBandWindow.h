@@ -18,7 +18,7 @@ public:
     void Actualise() override;
 
 private:
-    static constexpr int TypeCount = 9; // up to Notch
+    static constexpr int TypeCount = OxFilterType::Notch + 1;
 
     OxBitmap* MakePicture(int type) const;
     void CreateTypes();

@@ -27,7 +27,8 @@ bool OxAutoListenGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent&
         equalizer.listenAtFrequency = true;
     } else if (!equalizer.listenAtFrequency) {
         return false;
-    } else if (event.type == OxSystemEvent::LeftButtonUp) {
+    } else if (event.type == OxSystemEvent::LeftButtonUp || event.type == OxSystemEvent::MouseLeave ||
+               event.type == OxSystemEvent::Hidden) { // or another window took the mouse
         equalizer.listenAtFrequency = false;
     } else if (event.type != OxSystemEvent::MouseMove) {
         return false;

@@ -7,10 +7,8 @@
 
 bool OxLoadSample(OxAudioSample& sample, const char* title, OxControl& owner)
 {
-    OxFileTypeList types;
-    types.Add(new OxFileType{"Audio files", {}});
-    OxString("wav;mp3;flac").Split(';', types[0]->extensions);
-    OxFileDialog dialog("AudioFileAnalysis", OxFileDialog::Open, OxTranslate(title), types);
+    OxFileDialog dialog("AudioFileAnalysis", OxFileDialog::Open, OxTranslate(title),
+                        OxFileTypeList("Audio files", "wav;mp3;flac"));
     if (dialog.RunModal(&owner) != OxModalValue::OK)
         return false;
     return OxReportErrors(&owner, [&] {

@@ -43,9 +43,7 @@ OxSignalGeneratorEditorAdvanced::OxSignalGeneratorEditorAdvanced(OxControl* owne
 OxControl* OxSignalGeneratorEditorAdvanced::AddPanel(OxControl& parent, const char* panelId,
                                                      const char* caption, const char* panelHelp)
 {
-    auto* panel = new OxPanel(&parent, panelId);
-    panel->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
-    panel->SetHelp(OxTranslate(panelHelp));
+    auto* panel = new OxPanel(&parent, panelId, caption, OxCaptionType::Normal, panelHelp);
     (new OxLayoutTop(&parent))->Add(panel);
     return panel;
 }

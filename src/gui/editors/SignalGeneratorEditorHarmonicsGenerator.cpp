@@ -36,15 +36,6 @@ OxSignalGeneratorEditorHarmonicsGenerator::OxSignalGeneratorEditorHarmonicsGener
     ShowSample();
 }
 
-OxControl* OxSignalGeneratorEditorHarmonicsGenerator::AddPanel(const char* panelId, const char* caption,
-                                                               const char* panelHelp)
-{
-    auto* panel = new OxPanel(this, panelId);
-    panel->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
-    panel->SetHelp(OxTranslate(panelHelp));
-    return panel;
-}
-
 void OxSignalGeneratorEditorHarmonicsGenerator::AddSettings(OxControl& panel,
                                                             std::initializer_list<Setting> settings)
 {
@@ -60,8 +51,8 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddSettings(OxControl& panel,
 
 void OxSignalGeneratorEditorHarmonicsGenerator::AddGenerator()
 {
-    OxControl* panel = AddPanel(
-        "Generator", "Generator",
+    auto* panel = new OxPanel(
+        this, "Generator", "Generator", OxCaptionType::Normal,
         "<name>Generator panel</name> contains parameters of the harmonics generator. By touching any of the "
         "parameters, the harmonics are changed, however only <reference>Random seed</reference> button "
         "changes the structure completely. Other parameters can be used to tweak the results.");
@@ -105,8 +96,8 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddGenerator()
 
 void OxSignalGeneratorEditorHarmonicsGenerator::AddPostProcessor()
 {
-    OxControl* panel = AddPanel(
-        "PostProcessor", "Post-processor",
+    auto* panel = new OxPanel(
+        this, "PostProcessor", "Post-processor", OxCaptionType::Normal,
         "<name>Post-processor panel</name> contains parameters of the harmonics post-processor. The "
         "generator and sample analyzer first create a series of harmonics, the timbre. These harmonics are "
         "mixed depending on the <reference>Sample ratio</reference> parameter. After that the post-processor "
@@ -139,8 +130,8 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddPostProcessor()
 
 void OxSignalGeneratorEditorHarmonicsGenerator::AddSampleAnalyzer()
 {
-    OxControl* panel = AddPanel(
-        "SampleAnalyzer", "Sample analyzer",
+    auto* panel = new OxPanel(
+        this, "SampleAnalyzer", "Sample analyzer", OxCaptionType::Normal,
         "<name>Sample analyzer panel</name> contains paramters of the sample analyzer. If there is no sample "
         "loaded, the sample analyzer is turned off. Note that the samples are not stored with the plugin "
         "settings, only path to the target sample file is stored, so it can be used only on the same "

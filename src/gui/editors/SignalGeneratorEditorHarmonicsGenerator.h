@@ -18,7 +18,6 @@ public:
 private:
     struct Setting;
 
-    OxControl* AddPanel(const char* panelId, const char* caption, const char* panelHelp);
     void AddSettings(OxControl& panel, std::initializer_list<Setting> settings);
     void AddGenerator();
     void AddPostProcessor();

@@ -57,16 +57,20 @@ bool OxSignalGeneratorViewer::ProcessEvent(const OxSystemEvent& event)
     switch (event.type) {
     case OxSystemEvent::LeftButtonDown:
         anchor = ToControl(event);
+        isDragging = true;
         OnEditBegin.Post({nullptr, this});
         return true;
     case OxSystemEvent::LeftButtonUp:
-        OnEditEnd.Post({nullptr, this});
+    case OxSystemEvent::MouseLeave: // while dragging: another window took the mouse
+    case OxSystemEvent::Hidden:
+        if (std::exchange(isDragging, false))
+            OnEditEnd.Post({nullptr, this});
         return true;
     case OxSystemEvent::LeftDoubleClick:
         SetPhase(0);
         return true;
     case OxSystemEvent::MouseMove:
-        if (!Is(OxControlFlag::LeftDown))
+        if (!isDragging)
             break;
         Drag(ToControl(event));
         return true;
@@ -97,5 +101,5 @@ OxStdCursor OxSignalGeneratorViewer::GetCursor(int x, int y, OxCursor*& own)
 {
     if (!phase)
         return OxControl::GetCursor(x, y, own);
-    return Is(OxControlFlag::LeftDown) ? OxStdCursor::Hollow : OxStdCursor::ArrowLR;
+    return isDragging ? OxStdCursor::Hollow : OxStdCursor::ArrowLR;
 }

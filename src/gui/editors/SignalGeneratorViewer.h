@@ -23,5 +23,6 @@ private:
     void SetPhase(double newPhase);
 
     const OxSignalGenerator& generator;
+    bool isDragging = false;
     Point anchor; // where the mouse is held while it drags
 };

@@ -89,7 +89,7 @@ OxContentDataRef OxDirectoryTreeDynamic::GetContent()
         return content;
     }
     LoadSettings();
-    content = OxContentDataRef::FromTextAndIcon(name, OxStdIcon::Directory, OxContentData::ImageLeft);
+    content = OxContentDataRef::FromTextAndIcon(name, OxStdIcon::Directory);
     OxContentData& data = content.Change();
     if (icon)
         data.SetImage(icon);

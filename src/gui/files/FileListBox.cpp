@@ -7,8 +7,7 @@
 
 OxContentDataRef OxFileListBoxItem::GetContent()
 {
-    OxContentDataRef content =
-        OxContentDataRef::FromTextAndIcon(shownName, OxStdIcon::Report, OxContentData::ImageLeft);
+    OxContentDataRef content = OxContentDataRef::FromTextAndIcon(shownName, OxStdIcon::Report);
     content.Change().textFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
     content.Change().alignment = OxAlignment::Left;
     return content;

@@ -9,6 +9,13 @@
 namespace {
 constexpr int VisibleRows = 16;
 
+constexpr struct {
+    const char* name;
+    int folder; // of OxFile::SystemPath
+} Places[] = {{"Root", -1},
+              {"Documents", OxFile::UserDocuments},
+              {"Home", OxFile::User},
+              {"Desktop", OxFile::UserDesktop}};
 } // namespace
 
 OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id) : OxPanel(parent, id)
@@ -32,16 +39,6 @@ OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id) : OxPanel(
     splitter->SetCell(0, 0, tree);
     splitter->SetCell(1, 0, list);
 }
-
-namespace {
-constexpr struct {
-    const char* name;
-    int folder; // of OxFile::SystemPath
-} Places[] = {{"Root", -1},
-              {"Documents", OxFile::UserDocuments},
-              {"Home", OxFile::User},
-              {"Desktop", OxFile::UserDesktop}};
-} // namespace
 
 void OxFileSelector::AddFolderButtons()
 {

@@ -7,8 +7,8 @@ class OxAudioSample;
 // The waveform of a sample, its channels over each other.
 class OxAudioImageGraph : public OxGraph {
 public:
-    void
-    SetSource(const OxAudioSample* newSample); // not taken; again after each change of it; null shows none
+    // Not taken; null shows none. To be called again after each change of the sample.
+    void SetSource(const OxAudioSample* newSample);
 
     Ranges GetRanges() const override { return {0, 1, -1, 1}; }
     void Paint(OxGraphEditor& editor, OxDrawer& drawer) override;

@@ -126,8 +126,7 @@ void OxEnvelopeGraphMenu::AddSnapping(const char* id, const char* caption, bool 
 
 OxControl& OxEnvelopeGraphMenu::AddPanel(const char* caption)
 {
-    auto* panel = new OxPanel(this, caption);
-    panel->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
+    auto* panel = new OxPanel(this, caption, caption, OxCaptionType::Normal);
     (new OxLayoutTop(this))->Add(panel);
     new OxLayoutGrid(panel, 2);
     return *panel;

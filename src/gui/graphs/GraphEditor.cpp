@@ -135,7 +135,7 @@ void OxGraphEditor::Paint(OxDrawer& drawer)
 
 void OxGraphEditor::PaintAxis(OxDrawer& drawer, OxOrientation orientation)
 {
-    constexpr int LabelGap = 10, Parts = 4;      // grid lines between labels, where the renderer has none
+    constexpr int LabelGap = 10;
     constexpr double SmallestRenderedView = 0.1; // renderers have too few marks for less
 
     bool isVertical = orientation == OxOrientation::Vertical;
@@ -171,7 +171,17 @@ void OxGraphEditor::PaintAxis(OxDrawer& drawer, OxOrientation orientation)
             label.content->Draw(drawer, label.rectangle);
         }
     }
+    PaintGrid(drawer, orientation, marks, renderer->hasMinorLines);
+    if (!isRendered)
+        (isVertical ? gridY : gridX).lines.Reset();
+}
 
+void OxGraphEditor::PaintGrid(OxDrawer& drawer, OxOrientation orientation, const OxAxisMarks& marks,
+                              bool hasMinorLines)
+{
+    constexpr int Major = 60, Minor = 24; // opacity
+    constexpr int Parts = 4;              // between labels, where the renderer has no lines
+    bool isVertical = orientation == OxOrientation::Vertical;
     Grid& grid = isVertical ? gridY : gridX;
     grid.lines.Reset();
     OxColor color = drawer.GetColor(OxStdColor::Shape);
@@ -181,14 +191,12 @@ void OxGraphEditor::PaintAxis(OxDrawer& drawer, OxOrientation orientation)
             drawer.FillRectangle(isVertical ? OxRectangle{plot.x1 + 1, at, plot.x2, at}
                                             : OxRectangle{at, plot.y1, at, plot.y2 - 1},
                                  color.GetFaded(opacity), Blend);
-        if (isRendered)
-            grid.lines.Add(value);
+        grid.lines.Add(value);
     };
-    constexpr int Major = 60, Minor = 24;
     for (int i = 0; i < marks.labels.GetCount(); i++) {
         const OxAxisMarks::Label& label = marks.labels[i];
         drawLine(label.position, label.value, Major);
-        if (renderer->hasMinorLines || i == 0)
+        if (hasMinorLines || i == 0)
             continue;
         const OxAxisMarks::Label& previous = marks.labels[i - 1];
         for (int part = 1; part < Parts; part++)
@@ -237,12 +245,6 @@ bool OxGraphEditor::ProcessEvent(const OxSystemEvent& event)
 bool OxGraphEditor::ProcessZoom(const OxSystemEvent& event, Point point)
 {
     bool isAltInPlot = event.Has(OxSystemEvent::Alt) && plot.Contains(point.x, point.y);
-    auto zoom = [&](void (OxZoomer::*change)(double point, bool notify)) {
-        SmoothPoint place = GetPlace(point);
-        (zoomerX->*change)(place.x, true);
-        (zoomerY->*change)(1 - place.y, true);
-        return true;
-    };
     switch (event.type) {
     case OxSystemEvent::LeftButtonDown:
         if (!isAltInPlot)
@@ -263,13 +265,25 @@ bool OxGraphEditor::ProcessZoom(const OxSystemEvent& event, Point point)
         drag = Drag::None;
         Invalidate();
         return true;
+    case OxSystemEvent::MouseLeave: // while dragging: another window took the mouse
+        drag = Drag::None;
+        return false;
     case OxSystemEvent::LeftDoubleClick:
-        return isAltInPlot && zoom(&OxZoomer::ZoomOutAt);
     case OxSystemEvent::RightDoubleClick:
-        return isAltInPlot && zoom(&OxZoomer::ZoomInAt);
+        if (isAltInPlot)
+            ZoomAt(point,
+                   event.type == OxSystemEvent::LeftDoubleClick ? &OxZoomer::ZoomOutAt : &OxZoomer::ZoomInAt);
+        return isAltInPlot;
     default:
         return false;
     }
+}
+
+void OxGraphEditor::ZoomAt(Point point, void (OxZoomer::*change)(double place, bool notify))
+{
+    SmoothPoint place = GetPlace(point);
+    (zoomerX->*change)(place.x, true);
+    (zoomerY->*change)(1 - place.y, true);
 }
 
 void OxGraphEditor::DragView(Point point)
@@ -295,10 +309,7 @@ void OxGraphEditor::ZoomToSelection()
 bool OxGraphEditor::ProcessZoomKey(const OxSystemEvent& event)
 {
     if (event.type == OxSystemEvent::MouseWheel) {
-        SmoothPoint place = GetPlace(ToControl(event));
-        auto change = event.GetWheelSteps() < 0 ? &OxZoomer::ZoomOutAt : &OxZoomer::ZoomInAt;
-        (zoomerX->*change)(place.x, true);
-        (zoomerY->*change)(1 - place.y, true);
+        ZoomAt(ToControl(event), event.GetWheelSteps() < 0 ? &OxZoomer::ZoomOutAt : &OxZoomer::ZoomInAt);
         return true;
     }
     if (event.type == OxSystemEvent::KeyDown || event.type == OxSystemEvent::KeyUp) {

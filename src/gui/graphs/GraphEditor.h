@@ -29,10 +29,8 @@ public:
     const OxRectangle& GetPlot() const { return plot; }
     OxGraphScale GetScaleX(double min, double max) const; // for values that have this range on the whole axis
     OxGraphScale GetScaleY(double min, double max) const;
-    double SnapX(double position) const
-    {
-        return gridX.Snap(position);
-    } // to the grid; 0..1 on the whole axis
+    // To the grid; positions are 0..1 on the whole axis
+    double SnapX(double position) const { return gridX.Snap(position); }
     double SnapY(double position) const { return gridY.Snap(position); }
     bool HasGridX() const { return !gridX.lines.IsEmpty(); }
     bool HasGridY() const { return !gridY.lines.IsEmpty(); }
@@ -64,9 +62,11 @@ private:
     SmoothPoint GetPlace(Point point) const; // 0..1 on the whole axes
     OxRectangle GetInsets() const;           // widths of what lies around the plot
     void PaintAxis(OxDrawer& drawer, OxOrientation orientation);
+    void PaintGrid(OxDrawer& drawer, OxOrientation orientation, const OxAxisMarks& marks, bool hasMinorLines);
     void DrawMouseLabel(OxDrawer& drawer);
     bool ProcessZoom(const OxSystemEvent& event, Point point);
     bool ProcessZoomKey(const OxSystemEvent& event);
+    void ZoomAt(Point point, void (OxZoomer::*change)(double place, bool notify));
     void DragView(Point point);
     void ZoomToSelection();
     void OnZoom(OxOnNotifyParams*) { Invalidate(); }

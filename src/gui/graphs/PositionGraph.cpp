@@ -29,7 +29,7 @@ bool OxPositionGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& e
     if (event.type == OxSystemEvent::MouseMove) {
         position.Set(std::clamp(GetScaleX(editor).ToValue(mouse.x), 0.0, 1.0));
         OnChange.Post({nullptr, this});
-    } else if (event.type == OxSystemEvent::LeftButtonUp) {
+    } else if (event.type == OxSystemEvent::LeftButtonUp || event.type == OxSystemEvent::MouseLeave) {
         isDragging = false;
     } else {
         return false;

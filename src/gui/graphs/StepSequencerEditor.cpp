@@ -1,5 +1,6 @@
 #include "gui/graphs/StepSequencerEditor.h"
 
+#include "core/Rounding.h"
 #include "graphics/DrawerToOxBitmap.h"
 #include "gui/CaptionButton.h"
 #include "gui/Panel.h"
@@ -96,7 +97,7 @@ OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& i
     graph->minimum = lowest;
     graph->maximum = highest;
     graph->baseValue = baseValue;
-    percents.SetRange((int)std::floor(lowest * 100 + 0.5), (int)std::floor(highest * 100 + 0.5));
+    percents.SetRange((int)OxRoundHalfUp(lowest * 100), (int)OxRoundHalfUp(highest * 100));
 }
 
 OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& id,

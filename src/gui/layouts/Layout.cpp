@@ -40,12 +40,9 @@ OxLayout::~OxLayout()
 
 void OxLayout::LoadFromXml(OxXMLItem& element)
 {
-    if (element.HasAttribute("layoutspace"))
-        space = element.GetAttribute().ToInt32();
-    if (element.HasAttribute("deflayoutborderx"))
-        defaultBorder.x = element.GetAttribute().ToInt32();
-    if (element.HasAttribute("deflayoutbordery"))
-        defaultBorder.y = element.GetAttribute().ToInt32();
+    space = element.GetInt32("layoutspace", space);
+    defaultBorder.x = element.GetInt32("deflayoutborderx", defaultBorder.x);
+    defaultBorder.y = element.GetInt32("deflayoutbordery", defaultBorder.y);
 }
 
 void OxLayout::Add(OxControl* control)

@@ -70,14 +70,10 @@ void OxLayoutGrid::SetColumnCount(int count)
 void OxLayoutGrid::LoadFromXml(OxXMLItem& element)
 {
     OxLayout::LoadFromXml(element);
-    if (element.HasAttribute("columns"))
-        SetColumnCount(element.GetAttribute().ToInt32());
-    if (element.HasAttribute("rows"))
-        SetRowCount(element.GetAttribute().ToInt32());
-    if (element.HasAttribute("verticalfill"))
-        verticalFill = element.GetAttribute().ToInt32();
-    if (element.HasAttribute("columnspancount"))
-        columnSpanCount = element.GetAttribute().ToInt32();
+    SetColumnCount(element.GetInt32("columns", columnCount));
+    SetRowCount(element.GetInt32("rows", rows.GetCount()));
+    verticalFill = element.GetInt32("verticalfill", verticalFill);
+    columnSpanCount = element.GetInt32("columnspancount", columnSpanCount);
 }
 
 void OxLayoutGrid::LoadControlAttributes(OxControl& control, OxXMLItem& element)

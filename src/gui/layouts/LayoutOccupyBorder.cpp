@@ -6,11 +6,8 @@
 void OxLayoutOccupyBorder::LoadFromXml(OxXMLItem& element)
 {
     OxLayout::LoadFromXml(element);
-    const std::pair<const char*, int*> attributes[] = {
-        {"x1", &margins.x1}, {"y1", &margins.y1}, {"x2", &margins.x2}, {"y2", &margins.y2}};
-    for (auto [name, margin] : attributes)
-        if (element.HasAttribute(name))
-            *margin = element.GetAttribute().ToInt32();
+    margins = {element.GetInt32("x1", margins.x1), element.GetInt32("y1", margins.y1),
+               element.GetInt32("x2", margins.x2), element.GetInt32("y2", margins.y2)};
 }
 
 void OxLayoutOccupyBorder::AddFromXml(OxControl*)

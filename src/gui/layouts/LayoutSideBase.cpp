@@ -5,8 +5,7 @@
 
 void OxLayoutSideBase::LoadControlAttributes(OxControl& control, OxXMLItem& element)
 {
-    if (element.HasAttribute("space"))
-        control.layoutSpace = element.GetAttribute().ToInt32();
+    control.layoutSpace = element.GetInt32("space", control.layoutSpace);
 }
 
 int OxLayoutSideBase::GetThickness(Axis across, SizeComputer computer) const

@@ -11,20 +11,6 @@ OxCheckBoxState GetOpposite(OxCheckBoxState state)
 {
     return state == OxCheckBoxState::Off ? OxCheckBoxState::On : OxCheckBoxState::Off;
 }
-
-void ReadFlag(const OxXMLItem& element, const char* name, bool& flag)
-{
-    OxString text = element.GetAttribute(name);
-    if (!text.IsEmpty())
-        flag = text.ToInt32() != 0;
-}
-
-void ReadInt(const OxXMLItem& element, const char* name, int& value, int minimum)
-{
-    OxString text = element.GetAttribute(name);
-    if (!text.IsEmpty())
-        value = std::max(minimum, text.ToInt32());
-}
 } // namespace
 
 OxListBoxBase::OxListBoxBase(OxControl* parent, const OxString& id) : OxControl(parent, id)
@@ -405,16 +391,17 @@ void OxListBoxBase::DrawItemContent(OxDrawer& drawer, const OxContentDataRef& co
 void OxListBoxBase::LoadFromXml(OxXMLItem& element)
 {
     OxControl::LoadFromXml(element);
-    ReadFlag(element, "multiselect", multiSelect);
-    ReadFlag(element, "selectonmove", selectOnMove);
-    ReadFlag(element, "itemchecks", itemChecks);
-    ReadFlag(element, "itemmovable", itemMovable);
-    ReadFlag(element, "computecolumncount", computeColumnCount);
-    ReadInt(element, "itemheight", itemHeight, 0);
-    ReadInt(element, "columncount", columnCount, 1);
-    ReadInt(element, "columnwidth", columnWidth, 1);
-    ReadInt(element, "minvisiblerows", minVisibleRows, 0);
-    SetSelected(element.GetAttribute("selected").ToInt32());
+    multiSelect = element.GetInt32("multiselect", multiSelect);
+    selectOnMove = element.GetInt32("selectonmove", selectOnMove);
+    itemChecks = element.GetInt32("itemchecks", itemChecks);
+    itemMovable = element.GetInt32("itemmovable", itemMovable);
+    computeColumnCount = element.GetInt32("computecolumncount", computeColumnCount);
+    if (element.HasAttribute("itemheight"))
+        itemHeight = std::max(0, element.GetAttribute().ToInt32());
+    columnCount = std::max(1, element.GetInt32("columncount", columnCount));
+    columnWidth = std::max(1, element.GetInt32("columnwidth", columnWidth));
+    minVisibleRows = std::max(0, element.GetInt32("minvisiblerows", minVisibleRows));
+    SetSelected(element.GetInt32("selected"));
 }
 
 void OxListBox::LoadFromXml(OxXMLItem& element)
@@ -425,13 +412,13 @@ void OxListBox::LoadFromXml(OxXMLItem& element)
         content.Change().alignment = OxAlignment::Left;
         content.LoadFromXml(*child);
         auto* item = new OxListBoxItem(content);
-        item->SetCheck(OxCheckBoxState(std::clamp(child->GetAttribute("check").ToInt32(), 0, 2)));
-        ReadFlag(*child, "hascheckbox", item->hasCheckBox);
-        ReadFlag(*child, "enabled", item->isEnabled);
-        ReadFlag(*child, "selected", item->isSelected);
+        item->SetCheck(OxCheckBoxState(std::clamp(child->GetInt32("check"), 0, 2)));
+        item->hasCheckBox = child->GetInt32("hascheckbox", item->hasCheckBox);
+        item->isEnabled = child->GetInt32("enabled", item->isEnabled);
+        item->isSelected = child->GetInt32("selected", item->isSelected);
         AddItem(item);
     }
-    SetSelected(element.GetAttribute("selected").ToInt32());
+    SetSelected(element.GetInt32("selected"));
 }
 
 bool OxListBoxBase::SaveState(OxXMLItem& element)
@@ -474,8 +461,8 @@ void OxListBoxBase::LoadState(OxXMLItem& element)
         if (index < 0)
             continue;
         if (itemChecks && items[index]->hasCheckBox)
-            SetCheck(index, OxCheckBoxState(std::clamp(child->GetAttribute("check").ToInt32(), 0, 2)), true);
-        SetItemSelected(index, child->GetAttribute("selected").ToInt32() != 0, true);
+            SetCheck(index, OxCheckBoxState(std::clamp(child->GetInt32("check"), 0, 2)), true);
+        SetItemSelected(index, child->GetInt32("selected") != 0, true);
     }
 }
 

@@ -8,19 +8,10 @@ namespace {
 constexpr char Row[] = "<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX "
                        "fillalpha=50 padding=3>{0}</td><td valign=center{1}>{2}</td></tr>";
 
-OxString GetIconMarkup(int icon)
+OxContentDataRef MakeRow(int icon, const char* attributes, const OxString& text)
 {
-    if (icon == OxMenuItem::NoIcon)
-        return OxString();
-    return OxFormat("<img icon={0} align=center valign=center>")
-        .Arg(OxEnumIdentifierFromIndex<OxStdIcon>(icon));
-}
-
-OxContentDataRef MakeRow(const OxString& iconCell, const char* attributes, const OxString& text)
-{
-    auto* row = new OxSTML;
-    OxContentDataRef content = OxContentDataRef::FromSTML(row);
-    row->SetText(OxFormat(Row).Arg(iconCell).Arg(attributes).Arg(text));
+    OxContentDataRef content =
+        OxContentDataRef::FromMarkup(OxFormat(Row).Arg(OxSTML::MakeIcon(icon)).Arg(attributes).Arg(text));
     content.Change().SetBorders(0, 0);
     return content;
 }
@@ -28,14 +19,10 @@ OxContentDataRef MakeRow(const OxString& iconCell, const char* attributes, const
 
 OxMenuItem::OxMenuItem(const OxContentDataRef& content, int id) : id(id), content(content) {}
 
-OxMenuItem::OxMenuItem(const OxString& text, int icon, int id)
-    : OxMenuItem(MakeRow(GetIconMarkup(icon), "", text), id)
-{
-}
+OxMenuItem::OxMenuItem(const OxString& text, int icon, int id) : OxMenuItem(MakeRow(icon, "", text), id) {}
 
 OxMenuItem::OxMenuItem(const OxString& title, const OxString& description, int icon, int id)
-    : OxMenuItem(MakeRow(GetIconMarkup(icon), " autosize=1",
-                         OxFormat("<p><b>{0}</b><p>{1}").Arg(title).Arg(description)),
+    : OxMenuItem(MakeRow(icon, " autosize=1", OxFormat("<p><b>{0}</b><p>{1}").Arg(title).Arg(description)),
                  id)
 {
 }

@@ -390,13 +390,10 @@ void OxTreeControlBase::BuildHelp(OxXMLItem& item)
 void OxTreeControlBase::LoadFromXml(OxXMLItem& element)
 {
     OxControl::LoadFromXml(element);
-    auto getNumber = [&](const char* name, int present) {
-        return element.HasAttribute(name) ? element.GetAttribute().ToInt32() : present;
-    };
-    showsRoot = getNumber("showroot", showsRoot);
-    itemChecks = getNumber("itemchecks", itemChecks);
-    minVisibleRows = getNumber("minvisiblerows", minVisibleRows);
-    SetItemHeight(getNumber("itemheight", itemHeight));
+    showsRoot = element.GetInt32("showroot", showsRoot);
+    itemChecks = element.GetInt32("itemchecks", itemChecks);
+    minVisibleRows = element.GetInt32("minvisiblerows", minVisibleRows);
+    SetItemHeight(element.GetInt32("itemheight", itemHeight));
 }
 
 void OxTreeControl::LoadFromXml(OxXMLItem& element)

@@ -73,14 +73,11 @@ OxTreeControlItem::OxTreeControlItem(const OxContentDataRef& newContent) : conte
 void OxTreeControlItem::LoadFromXml(OxXMLItem& element, OxTreeItem*& selected)
 {
     content.LoadFromXml(element);
-    auto getNumber = [&](const char* name, int present) {
-        return element.HasAttribute(name) ? element.GetAttribute().ToInt32() : present;
-    };
-    check = OxCheckBoxState(std::clamp(getNumber("check", check), 0, 2));
-    hasCheckBox = getNumber("hascheckbox", hasCheckBox);
-    isEnabled = getNumber("enabled", isEnabled);
-    isOpen = getNumber("open", isOpen);
-    if (getNumber("selected", 0))
+    check = OxCheckBoxState(std::clamp(element.GetInt32("check", check), 0, 2));
+    hasCheckBox = element.GetInt32("hascheckbox", hasCheckBox);
+    isEnabled = element.GetInt32("enabled", isEnabled);
+    isOpen = element.GetInt32("open", isOpen);
+    if (element.GetInt32("selected"))
         selected = this;
     for (OxXMLItemIterator i(element, "item"); OxXMLItem* child = i.Next();)
         AddChild(new OxTreeControlItem)->LoadFromXml(*child, selected);

@@ -47,14 +47,13 @@ void ShowPresets(OxPresetManagerBase& presets, OxControl& control)
 OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& presets, bool showsText,
                                    bool opensMenu)
 {
-    auto* button =
-        new PresetButton(control, presets, "presetbutton",
-                         showsText ? OxContentDataRef::FromTextAndIcon(
-                                         OxTranslate("Presets"), OxStdIcon::Process, OxContentData::ImageLeft)
-                                   : OxContentDataRef::FromStdIcon(OxStdIcon::Process),
-                         "<name>Presets button</name> displays a window where you can load and manage "
-                         "available presets. Hold <control>Ctrl</control> to load a random preset instead.",
-                         opensMenu ? OxShowPresetMenu : ShowPresets);
+    auto* button = new PresetButton(
+        control, presets, "presetbutton",
+        showsText ? OxContentDataRef::FromTextAndIcon(OxTranslate("Presets"), OxStdIcon::Process)
+                  : OxContentDataRef::FromStdIcon(OxStdIcon::Process),
+        "<name>Presets button</name> displays a window where you can load and manage "
+        "available presets. Hold <control>Ctrl</control> to load a random preset instead.",
+        opensMenu ? OxShowPresetMenu : ShowPresets);
     new PresetButton(
         control, presets, "presetprevious", OxContentDataRef::FromStdIcon(OxStdIcon::Left),
         "<name><img icon=left> button</name> loads previous preset.",

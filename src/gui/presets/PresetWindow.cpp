@@ -94,10 +94,9 @@ void OxPresetWindow::AddButtons(OxControl& control, std::initializer_list<Button
 {
     OxLayout* row = OxAddButtonRow(control);
     for (const ButtonKind& kind : kinds) {
-        auto* button = new OxButton(
-            &control, kind.id,
-            OxContentDataRef::FromTextAndIcon(OxTranslate(kind.text), kind.icon, OxContentData::ImageLeft),
-            this, kind.onClick);
+        auto* button = new OxButton(&control, kind.id,
+                                    OxContentDataRef::FromTextAndIcon(OxTranslate(kind.text), kind.icon),
+                                    this, kind.onClick);
         button->Set(OxControlFlag::TabStop, false);
         row->Add(button);
         if (kind.group)
@@ -299,10 +298,7 @@ void OxPresetWindow::OnDeleteFolder(OxOnClickParams*)
 
 static OxFileTypeList GetFolderTypes()
 {
-    OxFileTypeList types;
-    types.Add(new OxFileType{OxTranslate("Preset directories"), {}});
-    types[0]->extensions.Add("oxpresets");
-    return types;
+    return {"Preset directories", "oxpresets"};
 }
 
 void OxPresetWindow::OnExportFolder(OxOnClickParams*)

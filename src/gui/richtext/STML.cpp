@@ -1,5 +1,6 @@
 #include "gui/richtext/STML.h"
 
+#include "core/Format.h"
 #include "core/XMLEscaper.h"
 #include "graphics/Drawer.h"
 #include "gui/richtext/STMLParser.h"
@@ -16,6 +17,13 @@ OxString OxSTML::Escape(const OxString& text)
             clean.SetChar(i, 0xFFFD);
     }
     return OxXMLEscaper::Escape(clean);
+}
+
+OxString OxSTML::MakeIcon(int icon)
+{
+    if (icon < 0)
+        return OxString();
+    return OxFormat("<img icon={0} align=center valign=center>").Arg(OxStdIcon::Identifiers[icon]);
 }
 
 void OxSTML::SetText(const OxString& markup)

@@ -17,6 +17,7 @@ public:
 
     // For names and other texts of the user that are put into markup.
     static OxString Escape(const OxString& text);
+    static OxString MakeIcon(int icon); // an OxStdIcon in the middle of a cell; -1: nothing
 
     void SetText(const OxString& markup); // adds to what is there; throws when the markup is malformed
 

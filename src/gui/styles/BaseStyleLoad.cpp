@@ -15,11 +15,6 @@ double ReadZoom(const OxXMLItem& item, const char* name)
     double zoom = item.GetAttribute(name, "1").ToDouble();
     return zoom >= SmallestZoom && zoom <= LargestZoom ? zoom : 1;
 }
-
-int ReadInt(const OxXMLItem& item, const OxString& name, int defaultValue)
-{
-    return item.GetAttribute(name, OxString::FromInt64(defaultValue)).ToInt32();
-}
 } // namespace
 
 // Packages
@@ -105,8 +100,8 @@ void OxBaseStyle::LoadSizes(OxXMLItem& root)
             continue;
         auto read = [&](const char* axis, double zoom, int Point::*length) {
             OxString name = OxControlType::Identifiers[type] + OxString(axis);
-            int smallest = ReadInt(minimal, name, ReadInt(usual, axis, 12));
-            int size = ReadInt(usual, name, std::max(ReadInt(minimal, axis, 12), smallest));
+            int smallest = minimal.GetInt32(name, usual.GetInt32(axis, 12));
+            int size = usual.GetInt32(name, std::max(minimal.GetInt32(axis, 12), smallest));
             minimalSizes[type].*length = smallest;
             defaultSizes[type].*length = (int)(size * zoom);
         };
@@ -119,7 +114,7 @@ void OxBaseStyle::LoadMetrics(OxXMLItem& root)
 {
     using Metric = OxStdMetric;
     for (int i = 0; i < Metric::GetCount(); i++)
-        metrics[i] = ReadInt(root, Metric::Identifiers[i], 0);
+        metrics[i] = root.GetInt32(Metric::Identifiers[i]);
     for (int i :
          {Metric::VSplitterSize, Metric::XSpaceInContent, Metric::XBorderInContent, Metric::WindowBorderSizeX,
           Metric::MaxStdIconSizeX, Metric::MaxStdBitmapSizeX, Metric::CheckBoxIconSize})
@@ -153,7 +148,7 @@ double OxBaseStyle::LoadPicture(const OxString& id, OxBitmap& bitmap) const
 
 void OxBaseStyle::LoadIcons(OxXMLItem& root)
 {
-    bool invertsIcons = ReadInt(root, "inverticons", 0), invertsBitmaps = ReadInt(root, "invertbitmaps", 0);
+    bool invertsIcons = root.GetInt32("inverticons"), invertsBitmaps = root.GetInt32("invertbitmaps");
     for (int i = 0; i < OxStdIcon::GetCount(); i++) {
         LoadPicture(OxString("icon") + OxStdIcon::Identifiers[i], icons[i]);
         if (invertsIcons)
@@ -174,7 +169,7 @@ bool OxBaseStyle::LoadSystemFont(OxXMLItem& item, OxFont& font, double& height, 
         if (name.IsEmpty())
             continue;
         try {
-            font.LoadSystemFont(name, ReadInt(*face, "bold", 0), ReadInt(*face, "italic", 0), true);
+            font.LoadSystemFont(name, face->GetInt32("bold"), face->GetInt32("italic"), true);
         } catch (const OxException&) {
             continue;
         }
@@ -199,12 +194,12 @@ void OxBaseStyle::LoadFonts(OxXMLItem& root)
         if (!LoadSystemFont(item, font, height, width)) {
             OxMemoryStream& file = package.contents->GetResource(item.GetRequiredAttribute("id")).GetStream();
             font.LoadFromMemory(file.GetCurrentData(), (int)file.GetSize());
-            font.SetStyle(ReadInt(item, "bold", 0), ReadInt(item, "italic", 0));
+            font.SetStyle(item.GetInt32("bold"), item.GetInt32("italic"));
         }
         if (isMissing)
             height *= 3;
         font.SetSize(height * zoomY, width * zoomX);
-        font.SetCharacterSpacing(ReadInt(item, "spacebetweenchars", 0));
+        font.SetCharacterSpacing(item.GetInt32("spacebetweenchars"));
     }
 }
 
@@ -216,8 +211,8 @@ void OxBaseStyle::LoadCursors()
         OxOwnedPointer image(new OxBitmap);
         image->LoadTGAFromResource(entry);
         const OxXMLItem& item = entry.GetIndexItem();
-        cursors[i].Set(image.Detach(), ReadInt(item, "hotx", 0), ReadInt(item, "hoty", 0),
-                       ReadInt(item, "minalpha", 50));
+        cursors[i].Set(image.Detach(), item.GetInt32("hotx"), item.GetInt32("hoty"),
+                       item.GetInt32("minalpha", 50));
     }
 }
 

@@ -74,23 +74,22 @@ void OxColorEditor::AddSlider(const char* name, int& component,
 
 void OxColorEditor::AddComponents()
 {
-    const char* const names[] = {"Red", "Green", "Blue", "Alpha", "Hue", "Saturation", "Value"};
+    constexpr const char* channels[] = {"Red", "Green", "Blue", "Alpha"};
+    constexpr const char* components[] = {"Hue", "Saturation", "Value"};
     auto* layout = new OxLayoutGrid(this, 2);
-    for (int i = 0; i < 7; i++) {
-        OxString id = OxString(names[i]) + "label";
-        OxContentDataRef content = OxContentDataRef::FromLabel(names[i]);
-        if (i < 4) {
-            layout->AddFromXml(new OxStatic(this, id, content));
-            AddSlider(names[i], rgba[i], &OxColorEditor::OnRGBAChange);
-            continue;
-        }
-        OxCheckBox*& mode = modes[i - 4];
-        mode = new OxCheckBox(this, id, content, i - 4 == field->GetStripComponent());
-        mode->layoutRatio.x = 0;
-        mode->OnNotify.AddHandler(this, &OxColorEditor::OnModeChange);
-        modeGroup.Add(mode);
-        layout->AddFromXml(mode);
-        AddSlider(names[i], field->hsv[i - 4], &OxColorEditor::OnHSVChange);
+    for (const char* const& name : channels) {
+        layout->AddFromXml(new OxStatic(this, OxString(name) + "label", OxContentDataRef::FromLabel(name)));
+        AddSlider(name, rgba[&name - channels], &OxColorEditor::OnRGBAChange);
+    }
+    for (int i = 0; i < OxColorEditorField::ComponentCount; i++) {
+        const char* name = components[i];
+        modes[i] = new OxCheckBox(this, OxString(name) + "label", OxContentDataRef::FromLabel(name),
+                                  i == field->GetStripComponent());
+        modes[i]->layoutRatio.x = 0;
+        modes[i]->OnNotify.AddHandler(this, &OxColorEditor::OnModeChange);
+        modeGroup.Add(modes[i]);
+        layout->AddFromXml(modes[i]);
+        AddSlider(name, field->hsv[i], &OxColorEditor::OnHSVChange);
     }
     hex = new OxEdit(this, "hex", GetColor().ToText(), false);
     hex->OnNotify.AddHandler(this, &OxColorEditor::OnHexChange);

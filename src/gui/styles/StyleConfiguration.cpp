@@ -16,11 +16,6 @@ namespace {
 constexpr double ZoomStep = 0.1, SmallestZoom = 0.8, LargestZoom = 2;
 constexpr const char* ColorNames[] = {"General control background", "Control title background",
                                       "Background of editors", "Highlight of selectors"};
-
-OxContentDataRef GetLabel(const char* text)
-{
-    return OxLabel(text);
-}
 } // namespace
 
 OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& style)
@@ -47,23 +42,39 @@ OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& st
     OxControl* panel = AddPanel(rows, "stylepanel", "Available styles");
     auto* styles = new OxSwitcher(panel, "styles", new OxValueList(&chosenStyle, names), true);
     styles->OnNotify.AddHandler(this, &OxStyleConfiguration::OnChange);
-    panel->AddLabeledControl(GetLabel("Style"), styles);
+    panel->AddLabeledControl(OxLabel("Style"), styles);
 
-    panel = AddPanel(rows, "size", "Size");
+    AddSizes(*AddPanel(rows, "size", "Size"));
+    panel = AddPanel(rows, "colors", "Color settings");
+    OxCreatePresetBar(*panel, presets);
+    AddColors(*panel);
+    AddButtons(bottom);
+}
+
+OxControl* OxStyleConfiguration::AddPanel(OxLayout& layout, const OxString& id, const char* caption)
+{
+    auto* panel = new OxPanel(this, id, caption, OxCaptionType::Normal);
+    panel->layoutRatio.y = 0;
+    layout.Add(panel);
+    return panel;
+}
+
+void OxStyleConfiguration::AddSizes(OxControl& panel)
+{
     const struct {
         const char *label, *id;
         double& zoom;
     } sizes[] = {{"X", "resizex", zoomX}, {"Y", "resizey", zoomY}};
     for (const auto& [label, id, zoom] : sizes) {
         auto* value = new OxValueStepPercents(&zoom, ZoomStep, SmallestZoom, LargestZoom);
-        auto* tracker = new OxTracker(panel, id, value, true);
+        auto* tracker = new OxTracker(&panel, id, value, true);
         tracker->OnNotify.AddHandler(this, &OxStyleConfiguration::OnZoom);
-        panel->AddLabeledControl(GetLabel(label), tracker);
+        panel.AddLabeledControl(OxLabel(label), tracker);
     }
-    panel = AddPanel(rows, "colors", "Color settings");
-    OxCreatePresetBar(*panel, presets);
-    AddColors(*panel);
+}
 
+void OxStyleConfiguration::AddButtons(OxLayout& row)
+{
     auto* ok = new OxButton(this, "ok", OxContentDataRef::FromStdIcon(OxStdIcon::OK));
     ok->modalValue = OxModalValue::OK;
     ok->SetHelp(OxTranslate("<name><img icon=ok> button</name> accepts the settings and closes the window."));
@@ -72,17 +83,8 @@ OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& st
     cancel->SetHelp(OxTranslate("<name><img icon=cancel> button</name> cancels any changes."));
     for (OxButton* button : {ok, cancel}) {
         button->layoutRatio.y = 0;
-        bottom.Add(button);
+        row.Add(button);
     }
-}
-
-OxControl* OxStyleConfiguration::AddPanel(OxLayout& layout, const OxString& id, const char* caption)
-{
-    auto* panel = new OxPanel(this, id);
-    panel->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
-    panel->layoutRatio.y = 0;
-    layout.Add(panel);
-    return panel;
 }
 
 void OxStyleConfiguration::AddColors(OxControl& panel)
@@ -96,7 +98,7 @@ void OxStyleConfiguration::AddColors(OxControl& panel)
         button->minimalClientSize.y = 32;
         button->Set(OxControlFlag::EnableSaveState, false);
         button->OnNotify.AddHandler(this, &OxStyleConfiguration::OnChange);
-        panel.AddLabeledControl(GetLabel(ColorNames[i]), button);
+        panel.AddLabeledControl(OxLabel(ColorNames[i]), button);
     }
 }
 

@@ -22,7 +22,9 @@ public:
 
 private:
     OxControl* AddPanel(OxLayout& layout, const OxString& id, const char* caption);
+    void AddSizes(OxControl& panel);
     void AddColors(OxControl& panel);
+    void AddButtons(OxLayout& row);
     void Apply(const OxXMLItem& settings);
 
     void OnChange(OxOnNotifyParams*);

@@ -22,8 +22,7 @@
 
 static OxContentDataRef MakeEditLabel()
 {
-    return OxContentDataRef::FromTextAndIcon(OxTranslate("Edit"), OxStdIcon::Process,
-                                             OxContentData::ImageLeft);
+    return OxContentDataRef::FromTextAndIcon(OxTranslate("Edit"), OxStdIcon::Process);
 }
 
 OxActivePresetsView::OxActivePresetsView(Adapter& adapter, OxControl& editor)

@@ -138,11 +138,11 @@ OxBankEditor::OxBankEditor(OxControl* parent, OxMultiParameter& multiParameter, 
 
     new OxLayoutTop(this);
     OxString sort = OxTranslate("Sort banks");
-    AddButton("SortUp", OxContentDataRef::FromTextAndIcon(sort, OxStdIcon::Up, OxContentData::ImageLeft),
+    AddButton("SortUp", OxContentDataRef::FromTextAndIcon(sort, OxStdIcon::Up),
               "<name><img icon=up> Sort banks button</name> reorders the banks so that values of selected "
               "parameters are increasing.",
               &OxBankEditor::OnSortUp);
-    AddButton("SortDown", OxContentDataRef::FromTextAndIcon(sort, OxStdIcon::Down, OxContentData::ImageLeft),
+    AddButton("SortDown", OxContentDataRef::FromTextAndIcon(sort, OxStdIcon::Down),
               "<name><img icon=down> Sort banks button</name> reorders the banks so that values of selected "
               "parameters are decreasing.",
               &OxBankEditor::OnSortDown);

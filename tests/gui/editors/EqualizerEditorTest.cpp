@@ -58,5 +58,10 @@ TEST_F(EqualizerEditor, PlaysAloneWhatShiftPointsAt)
     EXPECT_NEAR(equalizer.listenFrequency, 5000, 150);
     window.Mouse(OxSystemEvent::LeftButtonUp, *editor, At(5000, 18), OxSystemEvent::Shift);
     EXPECT_FALSE(equalizer.listenAtFrequency);
+
+    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(5000, 18), OxSystemEvent::Shift);
+    EXPECT_TRUE(equalizer.listenAtFrequency);
+    window.OnCaptureLost(); // the button comes up in another window
+    EXPECT_FALSE(equalizer.listenAtFrequency);
 }
 } // namespace

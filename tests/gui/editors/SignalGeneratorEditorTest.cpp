@@ -58,6 +58,13 @@ TEST_F(Editors, TheWaveIsMovedByDraggingIt)
     EXPECT_TRUE(generator.UpdatePending);                   // for who plays it
     window.Mouse(OxSystemEvent::LeftDoubleClick, viewer, {10, 10});
     EXPECT_EQ(generator.Operations.Phase, 0);
+
+    window.Mouse(OxSystemEvent::LeftButtonDown, viewer, {10, 10});
+    EXPECT_TRUE(generator.Edited.IsHeld());
+    window.OnCaptureLost(); // the button comes up in another window
+    OxGetEventProcessor().Run();
+    EXPECT_FALSE(generator.Edited.IsHeld());
+
     for (int i = 0; i < 150; i++)
         window.Mouse(OxSystemEvent::MouseWheel, viewer, {10, 10}, 0, 120);
     EXPECT_EQ(generator.Operations.Phase, 1);
