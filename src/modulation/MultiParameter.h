@@ -29,9 +29,6 @@ public:
     void ProcessBlock(const OxModulationBlock& block);
     void CaptureBank(int bank);
 
-    OxString GetValueText();
-    void ParseValue(const OxString& text);
-
     void Store(const OxStoreContext& context);
     void CopyToClipboard();
     void PasteFromClipboard(); // throws, and changes nothing, when there is none
@@ -54,10 +51,10 @@ public:
 private:
     static OxString ValueText(double& value, const OxString& text, void* multiParameter);
     OxString FormatValue(double value);
-    bool ReadText(const OxString& text, double& value); // false when it can't be read
-    bool FindInBanks(double wanted, double& value) const;
+    double ReadText(const OxString& text); // NaN when it can't be read
+    double FindInBanks(double wanted) const;
     double MapByFirstTarget(double value);
-    double SolveForFirstTarget(double target, double low, double high, double tolerance);
+    double SolveForFirstTarget(double target); // the nearest value found by halving
     void ShowValue();
     void MoveTo(int place);
     void StoreTarget(const OxStoreContext& context, OxMultiParameterParameter& target) override;

@@ -15,7 +15,7 @@ OxString OxMultiParameter::ValueText(double& value, const OxString& text, void* 
     auto& self = *(OxMultiParameter*)multiParameter;
     if (text.IsEmpty())
         return self.FormatValue(value);
-    self.ReadText(text, value);
+    value = self.ReadText(text);
     return OxString();
 }
 
@@ -35,45 +35,24 @@ OxString OxMultiParameter::FormatValue(double value)
     return Adapter.GetParameterValueNameFrom01(index, value);
 }
 
-OxString OxMultiParameter::GetValueText()
-{
-    if (ValueMode == OxMultiParameterValueMode::ByFirstParameter)
-        return Adapter.GetParameterValueName(GetFirstTarget().ParameterIndex);
-    return FormatValue(Value.GetFloat());
-}
-
-void OxMultiParameter::ParseValue(const OxString& text)
-{
-    double value = Value.Float.Value;
-    if (ReadText(text, value))
-        SetValue(value);
-}
-
-bool OxMultiParameter::ReadText(const OxString& text, double& value)
+double OxMultiParameter::ReadText(const OxString& text)
 {
     OxNesting nesting(textDepth);
     bool hasBanks = Mode == OxMultiParameterMode::Banks;
-    if (ValueMode == OxMultiParameterValueMode::Percents || nesting) {
-        double typed = hasBanks ? (ParseNumber(text) - 1) / (BankCount - 1) : ParsePercent(text);
-        if (!std::isnan(typed))
-            value = typed;
-        return !std::isnan(typed);
-    }
+    if (ValueMode == OxMultiParameterValueMode::Percents || nesting)
+        return hasBanks ? (ParseNumber(text) - 1) / (BankCount - 1) : ParsePercent(text);
     double wanted = Adapter.ParseParameterValueName(GetFirstTarget().ParameterIndex, text);
-    OxLocker locker(Adapter.GetStateLock());
     if (std::isnan(wanted))
-        return false;
+        return wanted;
+    OxLocker locker(Adapter.GetStateLock());
     if (hasBanks)
-        return FindInBanks(wanted, value);
-    double solution = SolveForFirstTarget(wanted, 0, 1, 1e-10);
-    if (std::fabs(wanted - MapByFirstTarget(solution)) >= 1e-8)
-        return false;
-    value = solution;
-    return true;
+        return FindInBanks(wanted);
+    double solution = SolveForFirstTarget(wanted);
+    return std::fabs(wanted - MapByFirstTarget(solution)) < 1e-8 ? solution : NAN;
 }
 
 // The first place between two banks of the first parameter that gives it this position.
-bool OxMultiParameter::FindInBanks(double wanted, double& value) const
+double OxMultiParameter::FindInBanks(double wanted) const
 {
     const float* banks = GetFirstTarget().Banks;
     for (int i = 1; i < BankCount; i++) {
@@ -81,10 +60,9 @@ bool OxMultiParameter::FindInBanks(double wanted, double& value) const
         if (wanted + Same < std::min(from, to) || wanted > std::max(from, to) + Same)
             continue;
         double fraction = std::fabs(to - from) < Same ? 0 : (wanted - from) / (to - from);
-        value = (i - 1 + fraction) / (BankCount - 1);
-        return true;
+        return (i - 1 + fraction) / (BankCount - 1);
     }
-    return false;
+    return NAN;
 }
 
 double OxMultiParameter::MapByFirstTarget(double value)
@@ -92,10 +70,11 @@ double OxMultiParameter::MapByFirstTarget(double value)
     return GetFirstTarget().GetPosition(value, GetFirstTarget());
 }
 
-double OxMultiParameter::SolveForFirstTarget(double target, double low, double high, double tolerance)
+double OxMultiParameter::SolveForFirstTarget(double target)
 {
-    double atLow = MapByFirstTarget(low);
-    while (std::fabs(atLow - target) > tolerance && low < high - 1e-20) {
+    constexpr double tolerance = 1e-10;
+    double low = 0, high = 1, atLow = MapByFirstTarget(low);
+    while (std::fabs(atLow - target) > tolerance) {
         double middle = (low + high) / 2, atMiddle = MapByFirstTarget(middle);
         if (middle == low || middle == high) // no number lies between them
             break;

@@ -89,15 +89,12 @@ TEST_F(MultiParameter, ReadsByWhatItMoves)
         multiParameter.Mode = c.mode;
         multiParameter.ValueMode = c.valueMode;
         EXPECT_EQ(Text(multiParameter.Value.FormatValue(c.value)), c.text);
-        multiParameter.SetValue(0);
-        multiParameter.ParseValue(c.text);
-        multiParameter.ParseValue("loud"); // changes nothing
-        EXPECT_NEAR(multiParameter.Value.Float.Value, c.value, 1e-6) << c.text;
+        EXPECT_NEAR(multiParameter.Value.ParseValue(c.text), c.value, 1e-6) << c.text;
+        EXPECT_TRUE(std::isnan(multiParameter.Value.ParseValue("loud")));
     }
     multiParameter.Mode = Mode::Normal;
     multiParameter.ValueMode = OxMultiParameterValueMode::ByFirstParameter;
-    multiParameter.ParseValue("900"); // out of its reach
-    EXPECT_NEAR(multiParameter.Value.Float.Value, 0.5, 1e-6);
+    EXPECT_TRUE(std::isnan(multiParameter.Value.ParseValue("900"))); // out of its reach
 }
 
 TEST_F(MultiParameter, ChangesPlaces)
