@@ -147,7 +147,7 @@ void FilterStage::ProcessFilter(const Block& block)
     context.ResonanceSweep = resonances;
     context.GainSweep = gains;
     context.CharacterSweep = characters;
-    context.FrequencyCurve = block.Scratch;
+    context.ControlCurve = block.Scratch;
     context.ChannelCount = block.CurveCount > 1 ? 1 : block.ChannelCount;
 
     float trim = (float)Infos[Trim].GetFloat();

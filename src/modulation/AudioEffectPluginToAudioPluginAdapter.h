@@ -99,11 +99,11 @@ protected:
     void CreateEditorContents() override;
     void DestroyEditorContents() override;
     void Process(float** inputs, float** outputs, int count) override;
-    void ChooseProcessingBlockSize(float** inputs, float** outputs, int count, bool replacing) override;
-    void PrepareForProcessingOnce(float** inputs, float** outputs, int count) override;
+    void ChooseProcessingBlockSize() override;
+    void PrepareForProcessingOnce() override;
     bool HearsSideChain() override;
     void ForgetSound() override;
-    void FinishBlock(float** inputs, float** outputs, int count, bool replacing) override;
+    void FinishBlock() override;
     void UpdateProcessing() override;
 
     // First in the destructors of derived classes, which a load in another thread would still use.

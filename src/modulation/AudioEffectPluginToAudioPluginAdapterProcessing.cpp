@@ -45,7 +45,7 @@ void Adapter::FinishSetup()
 
 // Blocks
 
-void Adapter::PrepareForProcessingOnce(float**, float**, int)
+void Adapter::PrepareForProcessingOnce()
 {
     CheckPresetTriggers();
     if (!Modulators.Enabled)
@@ -58,7 +58,7 @@ void Adapter::PrepareForProcessingOnce(float**, float**, int)
     }
 }
 
-void Adapter::ChooseProcessingBlockSize(float**, float**, int, bool)
+void Adapter::ChooseProcessingBlockSize()
 {
     bool active = Modulators.IsActive();
     for (OxMultiParameter& multiParameter : MultiParameters)
@@ -113,7 +113,7 @@ void Adapter::ForgetSound()
         effect->Reset();
 }
 
-void Adapter::FinishBlock(float**, float**, int, bool)
+void Adapter::FinishBlock()
 {
     if (!meters)
         return;

@@ -40,7 +40,6 @@ public:
     OxString GetName() const { return name; }
     OxString GetVendor() const { return vendor; }
     void SetAdapter(OxAudioPluginAdapter* newAdapter) { adapter = newAdapter; }
-    void SetHostType(const OxString& type) { hostType = type; } // "VST" or "VST3"
     bool ReceivesMIDI() const { return receivesMIDI; }
     bool SendsMIDI() const { return sendsMIDI; }
     bool UsesHostTime() const { return useHostTime; }
@@ -173,16 +172,15 @@ public:
     virtual bool AdjustOutputGain(double /*factor*/) { return false; }
 
 protected:
-    virtual void UpdateProcessing() {}             // parameters have changed within a block
-    virtual bool HearsSideChain() { return true; } // whether this block's side-chain is processed
+    // A block, in this order
+    virtual void PrepareForProcessingOnce() {}
+    virtual void ChooseProcessingBlockSize() {}
+    virtual bool HearsSideChain() { return true; } // whether the side-chain is processed
     virtual void Process(float** /*inputs*/, float** /*outputs*/, int /*count*/) {} // one sub-block
-    virtual void ChooseProcessingBlockSize(float** /*inputs*/, float** /*outputs*/, int /*count*/,
-                                           bool /*replacing*/)
-    {
-    }
-    virtual void ForgetSound(); // clears whatever is still in the processing
-    virtual void FinishBlock(float** /*inputs*/, float** /*outputs*/, int /*count*/, bool /*replacing*/) {}
-    virtual void PrepareForProcessingOnce(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
+    virtual void UpdateProcessing() {} // parameters have moved between two of these
+    virtual void FinishBlock() {}
+
+    virtual void ForgetSound();         // clears whatever is still in the processing
     virtual bool InitializeOxWindows(); // with the first editor of all; false without a screen
     virtual void CreateEditorContents() {}
     virtual void DestroyEditorContents() {} // before their controls go
@@ -195,7 +193,6 @@ protected:
     bool receivesMIDI = false, sendsMIDI = false;
     bool useHostTime = true;
     OxAudioPluginAdapter* adapter = nullptr;
-    OxString hostType;
     bool playing = false;
     OxRelaxed<bool> bypass = false;
     OxRelaxed<bool> offline = false;
@@ -245,7 +242,7 @@ private:
     void PrepareCompensation();
 
     void ProcessLocked(float** inputs, float** outputs, int count, bool replacing);
-    void ProcessActive(float** inputs, float** outputs, int count, bool replacing);
+    void ProcessActive(float** inputs, float** outputs, int count);
     void ProcessUpsampled(float** inputs, float** outputs, int count);
     void ProcessChannelModes(float** inputs, float** outputs, int count);
     void ProcessPair(float** inputs, float** outputs, int count);

@@ -57,8 +57,8 @@ void OxAudioPlugin::ProcessBlock(float** inputs, float** outputs, int count, boo
 void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bool replacing)
 {
     if (!bypass) { // first, since a preset that it loads may change the set-up
-        PrepareForProcessingOnce(inputs, outputs, count);
-        ChooseProcessingBlockSize(inputs, outputs, count, replacing);
+        PrepareForProcessingOnce();
+        ChooseProcessingBlockSize();
     }
     Processing& p = *processing;
     if (!p.busChannels) // not set up
@@ -77,11 +77,11 @@ void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bo
     outputSeam.Begin(false);
     outputSeam.FadeIn(in, p.inputBuses ? p.inputChannels : 0, count);
     if (!bypass)
-        ProcessActive(in, out, count, replacing);
+        ProcessActive(in, out, count);
     p.Deliver(out, outputs, count, replacing);
 }
 
-void OxAudioPlugin::ProcessActive(float** inputs, float** outputs, int count, bool replacing)
+void OxAudioPlugin::ProcessActive(float** inputs, float** outputs, int count)
 {
     Processing& p = *processing;
     for (int bus = 0; bus < p.inputBuses; bus++)
@@ -99,7 +99,7 @@ void OxAudioPlugin::ProcessActive(float** inputs, float** outputs, int count, bo
     }
     if (p.compensates)
         p.compensator.MeasureOutputAndApplyGain(outputs, count, p.outputChannels);
-    FinishBlock(inputs, outputs, count, replacing);
+    FinishBlock();
 }
 
 void OxAudioPlugin::ProcessUpsampled(float** inputs, float** outputs, int count)

@@ -171,7 +171,7 @@ TEST(Filters, RenderTheSameHoweverTheyAreRun)
                 stage.context.ResonanceMax = 100;
                 stage.context.GainSweep = {0, 0, 20, 0};
                 stage.context.CharacterSweep = {0.2, 0, 0.9, 0};
-                stage.context.FrequencyCurve = curve.data();
+                stage.context.ControlCurve = curve.data();
             };
             DetectProcessorFeatures();
             Stage together(type);
@@ -186,7 +186,7 @@ TEST(Filters, RenderTheSameHoweverTheyAreRun)
                 Samples pieces = inputs[c];
                 for (int done = 0, size = 1; done < length;
                      done += size, size = std::min(size * 2 + 1, length - done)) {
-                    alone.context.FrequencyCurve = curve.data() + done;
+                    alone.context.ControlCurve = curve.data() + done;
                     alone.Process({pieces.data() + done}, size);
                 }
                 ASSERT_EQ(pieces, whole[c])
@@ -231,7 +231,7 @@ TEST(Filters, StayFiniteWithoutAllocating)
         return low + (high - low) * (seed >> 16 & 0x7FFF) / 32767;
     };
     auto& context = stage.context;
-    context.FrequencyCurve = curve.data();
+    context.ControlCurve = curve.data();
     context.ResonanceMax = 100;
     int allocations = GetAllocationCount();
     for (int round = 0; round < 4000; round++) {

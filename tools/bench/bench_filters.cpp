@@ -80,7 +80,7 @@ void AddFilter(const std::string& name, int type, int interval, int blockLength,
                 float* outputs[2] = {signal.results[0] + done, signal.results[1] + done};
                 context.Inputs = inputs;
                 context.Outputs = outputs;
-                context.FrequencyCurve = signal.curve + done;
+                context.ControlCurve = signal.curve + done;
                 OxGeneralizedFilter::BlockProcessor::Process(context);
             }
             benchmark::ClobberMemory();

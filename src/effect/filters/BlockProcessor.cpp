@@ -67,12 +67,12 @@ Sweep GetCharacterSweep(const Context& context)
 class Tracks {
 public:
     explicit Tracks(const Context& context)
-        : context(context), frequency(context.FrequencySweep, context.FrequencyCurve, true, true),
-          resonance(context.ResonanceSweep, Choose(context.ResonanceCurve),
+        : context(context), frequency(context.FrequencySweep, context.ControlCurve, true, true),
+          resonance(context.ResonanceSweep, context.ControlCurve,
                     OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::Resonance)),
-          gain(context.GainSweep, Choose(context.GainCurve),
+          gain(context.GainSweep, context.ControlCurve,
                OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::Gain)),
-          character(GetCharacterSweep(context), Choose(context.CharacterCurve),
+          character(GetCharacterSweep(context), context.ControlCurve,
                     OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::Character))
     {
     }
@@ -97,8 +97,6 @@ public:
     }
 
 private:
-    const float* Choose(const float* curve) const { return curve ? curve : context.FrequencyCurve; }
-
     const Context& context;
     Track frequency, resonance, gain, character;
 };

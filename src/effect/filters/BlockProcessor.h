@@ -29,11 +29,7 @@ struct OxGeneralizedFilter::BlockContext {
     Sweep CharacterSweep; // 0..1; polymorph types take the mean of the bounds
     double ResonanceMin = 0.05, ResonanceMax = 100;
 
-    // Control values 0..1, one a sample. Where there is none, that of the frequency counts.
-    const float* FrequencyCurve = nullptr;
-    const float* ResonanceCurve = nullptr;
-    const float* GainCurve = nullptr;
-    const float* CharacterCurve = nullptr;
+    const float* ControlCurve = nullptr; // 0..1, one value a sample
 };
 
 // Creates the filter when the type changes and designs it only where its parameters do.

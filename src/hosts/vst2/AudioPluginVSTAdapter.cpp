@@ -66,7 +66,6 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
     OxGuard([&] {
         effect.parameterCount = plugin->GetParameterCount();
         pendingValues.SetCount(effect.parameterCount);
-        plugin->SetHostType("VST");
         plugin->SetAdapter(this);
         if (host)
             SetupChannels();

@@ -54,7 +54,6 @@ Result OxAudioPluginVST3Adapter::initialize(FUnknown* context)
     return OxGuard((Result)InternalError, [&] {
         guiThread = platform::GetCurrentThreadId();
         hostContext.Set(context);
-        plugin->SetHostType("VST3");
         plugin->SetAdapter(this);
         time.lastPosition = 0;
         plugin->SetRequestedChannels(2, 2);
@@ -301,8 +300,8 @@ Result OxAudioPluginVST3Adapter::TakeState(IBStream* stream)
             return;
         state.Compact();
         const OxByteBufferRef& bytes = state.GetBuffer();
-        if (isAsLoaded && std::equal(bytes.GetData(), bytes.GetData() + bytes.GetSize(), loadedState.GetData(),
-                                     loadedState.GetData() + loadedState.GetSize()))
+        if (isAsLoaded && std::equal(bytes.GetData(), bytes.GetData() + bytes.GetSize(),
+                                     loadedState.GetData(), loadedState.GetData() + loadedState.GetSize()))
             return;
         OxLoadPluginState(*plugin, bytes.GetData(), bytes.GetSize());
         waitingValues.Clear();

@@ -24,7 +24,6 @@ public:
     void SetFocus(Window* window); // tells the old and the new one at once; null: another program has it
     Window* GetFocus() const { return focus; }
     void SetCapture(Window* window); // the mouse belongs to it wherever it is; null: to what is below it
-    Window* GetCapture() const { return capture; }
     void SetTimer(TimerClient& client, void* owner, int period); // one for each owner; 0 stops it
 
     Point GetPointer();                   // on the screen, at this moment

@@ -26,7 +26,6 @@ public:
 
     void SetTitle(const char* title);                     // UTF-8
     void SetOwner(Window* newOwner) { owner = newOwner; } // lies above it from the next Show on
-    Window* GetOwner() const { return owner; }
     bool Embed(NativeWindow newHost); // at its corner; 0: back on the screen. False when the host has none
     NativeWindow GetHost() const { return host; }
     NativeWindow GetNativeWindow() const { return native.id; }

@@ -66,7 +66,6 @@ struct OxPluginParameterTable {
     CounterGainState ProcessingState;
     CounterGainState* ProcessingStateRef = &ProcessingState; // the host side may share its own
     int MaxBlockSize = 0x7FFFFFFF;
-    double ChannelGains[8] = {1, 1, 1, 1, 1, 1, 1, 1};
 };
 
 // Base of the effects inside: knows no host, only a callback. Opcodes come through Dispatch.
