@@ -90,6 +90,8 @@ void OxControlValue::ShowGridMenu(const OxList<int>& columnStarts)
     }
     grid->OnClose.AddHandler(this, &OxControlValue::OnGridMenuClosed);
     grid->RealizeWindow();
+    if (grid->GetCurrentSize().x > GetWorkArea().GetWidth())
+        return ShowListMenu();
     grid->PlaceOnScreen(GetMouseScreenPosition());
     grid->ShowModalAsync(this);
 }
