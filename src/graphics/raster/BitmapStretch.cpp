@@ -102,18 +102,15 @@ uint64_t Interpolate(uint64_t first, uint64_t second, int weight)
 }
 
 template <int fullWeight>
-OxColor Sample(const OxBitmap& source, Tap column, Tap row)
+void SampleRow(const OxBitmap& source, int row, const Tap* columns, int count, uint64_t* samples)
 {
-    auto across = [&](const OxColor* pixels) {
-        if (source.GetWidth() == 1)
-            return Widen(pixels[0]);
-        return Interpolate<fullWeight>(Widen(pixels[column.index]), Widen(pixels[column.index + 1]),
-                                       column.weight);
-    };
-    const OxColor* pixels = source.GetRow(row.index);
-    uint64_t top = across(pixels);
-    uint64_t bottom = source.GetHeight() == 1 ? top : across(pixels + source.GetWidth());
-    return Narrow(Interpolate<fullWeight>(top, bottom, row.weight));
+    const OxColor* pixels = source.GetRow(std::min(row, source.GetHeight() - 1));
+    if (source.GetWidth() == 1)
+        return (void)std::fill_n(samples, count, Widen(pixels[0]));
+    for (int i = 0; i < count; i++) {
+        const OxColor* pair = pixels + columns[i].index;
+        samples[i] = Interpolate<fullWeight>(Widen(pair[0]), Widen(pair[1]), columns[i].weight);
+    }
 }
 
 // Gives a colour that was interpolated without regard to opacity the mean of what can be seen around the
@@ -147,15 +144,29 @@ void DrawStretched(OxBitmap& target, const OxBitmap& source, const Axis& x, cons
     OxWithPixelKernel(source, alpha, op, [&](const auto& kernel) {
         constexpr int FullWeight = std::remove_cvref_t<decltype(kernel)>::FullWeight;
         Tap columns[BlockSize];
+        uint64_t samples[2][BlockSize], *above = samples[0], *below = samples[1];
         OxColor colors[BlockSize];
         for (int64_t first = x.first; first <= x.last; first += BlockSize) {
             int count = (int)std::min<int64_t>(BlockSize, x.last - first + 1);
             for (int i = 0; i < count; i++)
                 columns[i] = GetTap(x.GetPosition(first + i), source.GetWidth(), FullWeight);
+            Tap mixed = {-2, 0};
+            bool isFlat = false; // whatever the weight, the mixture of equal rows is the same
             for (int64_t pixel = y.first; pixel <= y.last; pixel++) {
                 Tap row = GetTap(y.GetPosition(pixel), source.GetHeight(), FullWeight);
-                for (int i = 0; i < count; i++)
-                    colors[i] = Sample<FullWeight>(source, columns[i], row);
+                const int advance = row.index - mixed.index;
+                if (advance) {
+                    if (advance == 1)
+                        std::swap(above, below);
+                    else
+                        SampleRow<FullWeight>(source, row.index, columns, count, above);
+                    SampleRow<FullWeight>(source, row.index + 1, columns, count, below);
+                    isFlat = std::equal(above, above + count, below);
+                }
+                if (advance || (!isFlat && row.weight != mixed.weight))
+                    for (int i = 0; i < count; i++)
+                        colors[i] = Narrow(Interpolate<FullWeight>(above[i], below[i], row.weight));
+                mixed = row;
                 kernel.PlotRow(target.GetRow((int)pixel) + first, colors, count);
             }
         }
@@ -165,7 +176,11 @@ void DrawStretched(OxBitmap& target, const OxBitmap& source, const Axis& x, cons
 
 OxColor OxBitmap::SampleBilinear(float x, float y) const
 {
-    return Sample<255>(*this, GetTap(x, GetWidth(), 255), GetTap(y, GetHeight(), 255));
+    Tap column = GetTap(x, GetWidth(), 255), row = GetTap(y, GetHeight(), 255);
+    uint64_t above, below;
+    SampleRow<255>(*this, row.index, &column, 1, &above);
+    SampleRow<255>(*this, row.index + 1, &column, 1, &below);
+    return Narrow(Interpolate<255>(above, below, row.weight));
 }
 
 void OxBitmap::ScaleFrom(const OxBitmap& source, int width, int height)

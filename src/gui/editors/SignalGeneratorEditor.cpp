@@ -233,6 +233,7 @@ void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
     Connect(*viewer);
     viewer->OnRightClick.AddHandler(this, &OxSignalGeneratorEditor::OnShapeMenu);
     panel.SetClientControl(viewer);
+    values.Add(viewer);
 }
 
 void OxSignalGeneratorEditor::CreateHarmonicsPanel()
@@ -278,6 +279,7 @@ void OxSignalGeneratorEditor::CreateHarmonicsPanel()
         editor->SetControlType(OxControlType::NoBackground);
         editor->SetHelp(OxTranslate(help));
         graphs.Add(editor);
+        values.Add(editor);
     };
     addGraph(magnitudes, "Magnitudes",
              "<name>Magnitudes graph</name> contains levels of the individual harmonics.", data.Magnitudes);
@@ -295,14 +297,15 @@ void OxSignalGeneratorEditor::Actualise()
         if (generator->Prepare())
             generator->UpdatePending = true;
     }
-    if (panels[!generator->Mode]->Is(OxControlFlag::Visible))
+    if (panels[!generator->Mode]->Is(OxControlFlag::Visible)) {
         pages->SetActiveControl(panels[generator->Mode]);
+        Invalidate();
+    }
     mode = generator->Mode;
     convert->SetEnabled(mode == OxSignalGeneratorMode::Normal);
     if (harmonicCount != generator->Harmonics.Count)
         harmonicNumbers.SetRange(0, harmonicCount = generator->Harmonics.Count, 1);
     ActualiseControls(values);
-    Invalidate();
 }
 
 void OxSignalGeneratorEditor::Changed()
