@@ -19,6 +19,8 @@ struct Editors : testing::Test {
     }
     void Click(OxControl& editor, const char* id) { window.Click(Find<OxButton>(editor, id), {4, 4}); }
 
+    OxSignalGenerator generator; // these outlive their editors
+    OxADSR adsr;
     TestWindow window;
     TestLog log;
 };
@@ -26,7 +28,6 @@ struct Editors : testing::Test {
 
 TEST_F(Editors, AShapeBecomesHarmonicsAndBack)
 {
-    OxSignalGenerator generator;
     auto& editor = Show<OxSignalGeneratorEditor>(&generator);
     OxControl &shape = Find<OxControl>(editor, "ModeNormal"),
               &harmonics = Find<OxControl>(editor, "ModeHarmonics");
@@ -46,7 +47,6 @@ TEST_F(Editors, AShapeBecomesHarmonicsAndBack)
 
 TEST_F(Editors, TheWaveIsMovedByDraggingIt)
 {
-    OxSignalGenerator generator;
     auto& editor = Show<OxSignalGeneratorEditor>(&generator);
     auto& viewer = Find<OxSignalGeneratorViewer>(editor, "Viewer");
     int width = viewer.GetCurrentSize().x;
@@ -72,7 +72,6 @@ TEST_F(Editors, TheWaveIsMovedByDraggingIt)
 
 TEST_F(Editors, AnEnvelopeHasDrawnStages)
 {
-    OxADSR adsr;
     adsr.CustomShape = true;
     auto& editor = Show<OxADSREditor>(adsr, OxEditorMode::Sliders);
     EXPECT_FALSE(Find<OxControl>(editor, "EditorNormal").Is(OxControlFlag::Visible));
