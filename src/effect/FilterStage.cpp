@@ -14,6 +14,13 @@ bool IsOff(const OxSaturationCurve& curve)
 {
     return curve.Wet.IsConstant() && curve.Wet.Value <= Nothing;
 }
+
+// Whether each character is another filter.
+bool IsDrawn(int type)
+{
+    return OxGeneralizedFilter::Uses(type, OxGeneralizedFilter::Character) &&
+           !OxGeneralizedFilter::Uses(type, OxGeneralizedFilter::CharacterRange);
+}
 } // namespace
 
 FilterStage::FilterStage()
@@ -34,10 +41,11 @@ void FilterStage::Reset(int channels, double sampleRate)
 void FilterStage::Silence()
 {
     for (OxGeneralizedFilter::ChannelState& state : states)
-        state.Use(0, false);
+        state.Forget();
     for (auto& channel : offsetStates)
         for (OxIIRState& state : channel)
             state.Release();
+    inputShare = 1;
 }
 
 void FilterStage::StartGlides(int length)
@@ -46,6 +54,8 @@ void FilterStage::StartGlides(int length)
     resonances = GetSweep(Resonance, 0.5, length);
     gains = GetSweep(Gain, 48, length);
     characters = GetSweep(Character, 0.5, length);
+    if (inputShare == 1) // each filter is heard before the next one starts
+        seed = (characters.Low + characters.High) * 0.5;
     StartDrive(length);
     StartSaturation(outputCurve, Infos[Saturation], length);
     outputLevel = OxAudioEffectPlugin::ComputeGainRamp(Infos[OutputGain], length);
@@ -62,14 +72,9 @@ void FilterStage::Process(const Block& block)
     for (int i = 0; fades && i < block.ChannelCount; i++)
         CopyVector(dry[i], block.Channels[i], block.Length);
 
-    if (int type = Infos[Type].Enumeration.Value; type != lastType) {
-        typeShare = lastType < 0 ? 1 : 0;
-        lastType = type;
-        for (OxGeneralizedFilter::ChannelState& state : states)
-            state.ForgetSections(); // they mean something else now
-        std::copy_n(lastOutputs, MaxChannels, fadeStarts);
-    }
+    StartFilter();
     ProcessDrive(block);
+    FadeIn(block);
     ProcessFilter(block);
     Saturate(block, outputCurve);
     RemoveOffset(block, offsetStates);
@@ -80,6 +85,33 @@ void FilterStage::Process(const Block& block)
     FadeToType(block);
     if (fades)
         FadeOver(block, dry);
+}
+
+// Another filter starts from silence and takes over from the last sample of the one before it.
+void FilterStage::StartFilter()
+{
+    int type = Infos[Type].Enumeration.Value;
+    if (type == lastType && (lastSeed == seed || !IsDrawn(type)))
+        return;
+    bool isFirst = lastType < 0;
+    typeShare = isFirst ? 1 : 0;
+    inputShare = isFirst && share > 0 ? 1 : 0;
+    lastType = type;
+    lastSeed = seed;
+    for (OxGeneralizedFilter::ChannelState& state : states)
+        state.Forget();
+    std::copy_n(lastOutputs, MaxChannels, fadeStarts);
+}
+
+// A filter that starts from silence amid the sound would repeat the jump, a delay later each time.
+void FilterStage::FadeIn(const Block& block)
+{
+    double step = 1 / (FadeTime * block.SampleRate);
+    for (int k = 0; k < block.Length && inputShare < 1; k++) {
+        inputShare = std::min(inputShare + step, 1.0);
+        for (int i = 0; i < block.ChannelCount; i++)
+            block.Channels[i][k] *= float(inputShare * inputShare * (3 - 2 * inputShare));
+    }
 }
 
 void FilterStage::FadeToType(const Block& block)
@@ -147,6 +179,8 @@ void FilterStage::ProcessFilter(const Block& block)
     context.ResonanceSweep = resonances;
     context.GainSweep = gains;
     context.CharacterSweep = characters;
+    if (IsDrawn(lastType))
+        context.CharacterSweep = {lastSeed, 0, lastSeed, 0};
     context.ControlCurve = block.Scratch;
     context.ChannelCount = block.CurveCount > 1 ? 1 : block.ChannelCount;
 

@@ -70,6 +70,8 @@ private:
     void StartDrive(int length);
     void ProcessDrive(const Block& block);
     void ProcessFilter(const Block& block);
+    void StartFilter();
+    void FadeIn(const Block& block);
     void FadeToType(const Block& block);
     void FadeOver(const Block& block, const float (*dry)[MaxBlock]);
     OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
@@ -83,6 +85,8 @@ private:
     double share = -1; // share of the stage in the output, 0..1; moves when the stage is switched. Negative
                        // until the first block.
     int lastType = -1;
-    double typeShare = 1; // share of the new type while it takes over
+    double seed = 0, lastSeed = 0; // the character that filters are drawn from: wanted, in use
+    double typeShare = 1;          // share of the new type while it takes over
+    double inputShare = 1;         // what the filter hears of its input while it starts
     float lastOutputs[MaxChannels] = {}, fadeStarts[MaxChannels] = {};
 };

@@ -82,7 +82,7 @@ void OxUpsampler::Setup(double newSampleRate, int newFactor, bool newHighQuality
     int channelCount = newFactor < 2 ? 0 : newChannelCount;
     if (sampleRate == newSampleRate && factor == newFactor && highQuality == newHighQuality &&
         channels.GetCount() == channelCount)
-        return;
+        return Silence(); // since the effect between the filters starts anew, too
     sampleRate = newSampleRate;
     factor = newFactor;
     highQuality = newHighQuality;

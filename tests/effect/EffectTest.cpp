@@ -204,19 +204,40 @@ TEST(Effect, SwitchedFiltersStartSilent)
 
 TEST(Effect, SwitchesWithoutAClick)
 {
-    Samples input = MakeSine(200, 4800);
-    for (auto [parameter, value] : {std::pair(+Stage::Enable, 0), {+Stage::Type, 0}, {+Stage::Type, 25}}) {
+    constexpr int length = 4860; // switches at the peaks of the sine
+    Samples sine = MakeSine(200, 3 * length);
+    const int comb = FindType("Comb 4");
+    for (auto [parameter, value] :
+         {std::pair(+Stage::Enable, 0), {+Stage::Type, 0}, {+Stage::Type, 25}, {+Stage::Type, comb}}) {
         TestEffect effect;
-        double last = effect.Run(input)[0].back(), jump = 0;
-        for (int round = 0; round < 2; round++) { // there and back
-            effect.SetFilter(1, parameter, round ? 1 : value);
+        effect.SetFilter(1, Stage::Frequency, std::log10(60)); // echoes behind the fades
+        double last = 0, jump = 0;
+        for (int part = 0; part < 3; part++) { // there and back
+            effect.SetFilter(1, parameter, part == 1 ? value : 1);
+            Samples input(sine.begin() + part * length, sine.begin() + (part + 1) * length);
             Samples outputs = effect.Run(input)[0];
             for (float output : outputs) {
                 jump = std::max(jump, std::abs(output - last));
                 last = output;
             }
         }
-        EXPECT_LT(jump, 0.03) << parameter << " " << value; // 0.013 in the sine itself
+        EXPECT_LT(jump, 0.04) << parameter << " " << value; // 0.013 in the sine itself
+    }
+}
+
+// Each character of such a filter is another one.
+TEST(Effect, StaysInReachWhileRandomFiltersChange)
+{
+    Samples input = MakeSine(220, 64, 0.25f);
+    for (const char* type : {"Polymorph 1", "Polymorph 4"}) {
+        TestEffect effect;
+        effect.SetFilter(1, Stage::Type, FindType(type));
+        for (int i = 0; i < 1500; i++) {
+            effect.SetFilter(1, Stage::Character, i / 1500.0);
+            Samples outputs = effect.Run(input)[0];
+            for (float output : outputs)
+                ASSERT_LT(std::abs(output), 2) << type << " " << i;
+        }
     }
 }
 

@@ -116,14 +116,17 @@ TEST_F(FactoryPresets, ChangeWithoutAClick)
 {
     auto plugin = Create();
     Samples sine = MakeSine(110, 9600, 0.4f); // moves by 0.006 a sample
-    for (const char* name : {"Gentle Low-Pass", "Tuned Strings", "Diffuse Room", "High-Pass Riser"}) {
-        float last = Run(*plugin, sine).back();
-        for (const OxXMLItem* preset : plugin->GetPresetElements())
-            if (preset->GetAttribute("name") == name)
-                plugin->Presets.LoadPreset(*preset, nullptr);
-        for (float sample : Run(*plugin, sine)) {
-            ASSERT_NEAR(sample, last, 0.02) << name;
-            last = sample;
+    for (int upsampling : {1, 4}) {
+        plugin->SetUpsamplingFactor(upsampling);
+        for (const char* name : {"Gentle Low-Pass", "Tuned Strings", "Diffuse Room", "High-Pass Riser"}) {
+            float last = Run(*plugin, sine).back();
+            for (const OxXMLItem* preset : plugin->GetPresetElements())
+                if (preset->GetAttribute("name") == name)
+                    plugin->Presets.LoadPreset(*preset, nullptr);
+            for (float sample : Run(*plugin, sine)) {
+                ASSERT_NEAR(sample, last, 0.02) << name << " " << upsampling;
+                last = sample;
+            }
         }
     }
 }

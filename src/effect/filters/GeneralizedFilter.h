@@ -29,7 +29,7 @@ public:
         void Reset(double sampleRate);
         // What the filter works with from now on. What the last one left alone starts silent.
         void Use(int sections, bool delay);
-        void ForgetSections() { sectionsInUse = 0; }
+        void Forget() { Use(0, false); }
 
         OxIIRState Sections[10];
         OxAudioFilters::Delay<float> DelayLine;
