@@ -8,6 +8,7 @@
 
 namespace {
 constexpr int FirstResult = 100; // the modal result of the first button; results below have a meaning
+constexpr int LongestColumn = 30; // entries that are overlooked at once
 
 // What entries of one kind begin with, as "LP" of "LP 24"; empty unless it is a word.
 OxString GetFirstWord(const OxString& text)
@@ -44,6 +45,30 @@ OxList<int> GetColumnStarts(const OxValue& value)
         starts.Clear();
     return starts;
 }
+
+// Left and Right go to the next column, Up and Down along the columns as in any window.
+class GridMenu : public OxWindowMenu {
+public:
+    GridMenu(const OxString& id, const OxList<int>& columnStarts) : OxWindowMenu(id), starts(columnStarts) {}
+
+private:
+    bool PreviewEvent(OxControl* child, const OxSystemEvent& event) override
+    {
+        int move = (event.key == OxKey::Right) - (event.key == OxKey::Left);
+        if (event.type != OxSystemEvent::KeyDown || !move)
+            return OxWindowMenu::PreviewEvent(child, event);
+        int index = GetChildren().IndexOf(child), column = starts.GetCount() - 1;
+        while (starts[column] > index)
+            column--;
+        int row = index - starts[column];
+        column = (column + move + starts.GetCount()) % starts.GetCount();
+        int end = column + 1 < starts.GetCount() ? starts[column + 1] : GetChildren().GetCount();
+        GetChildren()[std::min(starts[column] + row, end - 1)]->SetFocus();
+        return true;
+    }
+
+    OxList<int> starts;
+};
 } // namespace
 
 void OxControlValue::ShowValueMenu()
@@ -65,6 +90,8 @@ void OxControlValue::ShowListMenu()
         list->AddItem(new OxMenuItem(value->GetContentForIndex(i), i));
     if (value->GetMenuColumnCount() > 0)
         list->SetColumnCount(value->GetMenuColumnCount());
+    else if (value->GetStepCount() > LongestColumn)
+        list->SetColumnCount(4); // lengths of notes come in fours: straight, tuplets, dotted, triplets
     list->SetSelected(value->GetIndex());
     list->OnClose.AddHandler(this, &OxControlValue::OnListMenuClosed);
     list->ShowModalAsync(this);
@@ -72,7 +99,7 @@ void OxControlValue::ShowListMenu()
 
 void OxControlValue::ShowGridMenu(const OxList<int>& columnStarts)
 {
-    auto* grid = new OxWindowMenu(GetID() + "Menu");
+    auto* grid = new GridMenu(GetID() + "Menu", columnStarts);
     menu.Set(grid);
     grid->InheritStyle(this);
     OxLayout* column = nullptr;
