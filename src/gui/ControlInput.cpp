@@ -478,6 +478,16 @@ OxControl::Point OxControl::GetMouseScreenPosition() const
     return system ? system->GetCursorScreenPos() : Point();
 }
 
+// At the mouse. Keys open menus while it rests elsewhere: these appear below the control that has the keys.
+OxControl::Point OxControl::GetPopupPosition() const
+{
+    Point mouse = GetMousePosition();
+    const OxControl* opener = topWindow->focusedControl;
+    if (!opener || topWindow->HitTest(mouse.x, mouse.y))
+        return GetMouseScreenPosition();
+    return opener->GetScreenOrigin() + Point{0, opener->size.y};
+}
+
 OxControl::Point OxControl::GetScreenOrigin() const
 {
     return GetMouseScreenPosition() + windowPosition - GetMousePosition();

@@ -119,7 +119,7 @@ void OxControlValue::ShowGridMenu(const OxList<int>& columnStarts)
     grid->RealizeWindow();
     if (grid->GetCurrentSize().x > GetWorkArea().GetWidth())
         return ShowListMenu();
-    grid->PlaceOnScreen(GetMouseScreenPosition());
+    grid->PlaceOnScreen(GetPopupPosition());
     grid->ShowModalAsync(this);
 }
 

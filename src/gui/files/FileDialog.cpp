@@ -156,13 +156,18 @@ void OxFileDialog::OnPathEnter(OxOnNotifyParams*)
         file = OxFile::GetFileNamePart(folder);
         folder = OxFile::GetDirectory(folder);
     }
+    if (GoToDirectory(folder) && !file.IsEmpty())
+        SetFileName(file);
+}
+
+bool OxFileDialog::GoToDirectory(const OxString& folder)
+{
     if (!OxFile::DirectoryExists(folder) || !selector->SetDirectory(folder)) {
         OxShowError(OxTranslate("Sorry, this directory is not accessible."), this);
-        return;
+        return false;
     }
     ShowDirectory();
-    if (!file.IsEmpty())
-        SetFileName(file);
+    return true;
 }
 
 void OxFileDialog::OnFileActivate(OxOnClickParams* params)
@@ -173,6 +178,12 @@ void OxFileDialog::OnFileActivate(OxOnClickParams* params)
 
 void OxFileDialog::OnOK(OxOnClickParams*)
 {
+    OxString name = GetFileName();
+    if (name.StartsWith("/")) { // a whole path was typed
+        if (!GoToDirectory(OxFile::GetDirectory(name)))
+            return;
+        SetFileName(OxFile::GetFileNamePart(name));
+    }
     OxString file = GetFilePath();
     bool exists = OxFile::Exists(file);
     if (GetFileName().IsEmpty() || OxFile::PathExists(file) || (!fileName && !exists)) {

@@ -33,6 +33,7 @@ private:
     void ShowDirectory() { path->SetText(selector->GetDirectory()); }
 
     void OnPathEnter(OxOnNotifyParams*);
+    bool GoToDirectory(const OxString& folder); // false after telling that it can't be read
     void OnDirectoryChange(OxOnNotifyParams*) { ShowDirectory(); }
     void OnFileClick(OxOnClickParams*) { SetFileName(selector->GetSelectedName()); }
     void OnFileActivate(OxOnClickParams*);

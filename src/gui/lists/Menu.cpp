@@ -75,7 +75,7 @@ void OxMenu::PrepareAtCursor(OxControl* newOwner)
 {
     InheritStyle(newOwner);
     Prepare();
-    PlaceOnScreen(GetMouseScreenPosition());
+    PlaceOnScreen(newOwner ? newOwner->GetPopupPosition() : GetMouseScreenPosition());
 }
 
 int OxMenu::RunModal(OxControl* newOwner)

@@ -2,6 +2,7 @@
 
 #include "core/File.h"
 #include "core/XMLItem.h"
+#include "gui/controls/Button.h"
 #include "support/Find.h"
 #include "support/TemporaryFolder.h"
 
@@ -50,6 +51,12 @@ TEST_F(FileDialogTest, NamesTheFileThatIsChosenOrTyped)
     EXPECT_EQ(save.GetFileName(), "");
     save.SetFileName("c.oxpresets");
     EXPECT_EQ(save.GetFilePath(), Path("Leads/c.oxpresets"));
+
+    Find<OxEdit>(save, "filename").SetText(Path("new")); // a whole path
+    Find<OxButton>(save, "ok").OnClick.Call({nullptr, &save});
+    EXPECT_EQ(save.GetFilePath(), Path("new.oxpresets"));
+    save.SetDirectory(Path("Leads"));
+    save.SetFileName("c.oxpresets");
 
     OxXMLItem state;
     save.SaveState(state);
