@@ -52,6 +52,7 @@ TEST_F(FileDialogTest, NamesTheFileThatIsChosenOrTyped)
     save.SetFileName("c.oxpresets");
     EXPECT_EQ(save.GetFilePath(), Path("Leads/c.oxpresets"));
 
+    save.Set(OxControlFlag::AutoSaveState, false);
     Find<OxEdit>(save, "filename").SetText(Path("new")); // a whole path
     Find<OxButton>(save, "ok").OnClick.Call({nullptr, &save});
     EXPECT_EQ(save.GetFilePath(), Path("new.oxpresets"));
