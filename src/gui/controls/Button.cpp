@@ -176,7 +176,7 @@ void OxButton::PaintFrame(OxDrawer& drawer)
     OxColor color = drawer.GetColor(overlayColor);
     if (state & StatePressed)
         color = color.GetInverted().GetFaded(230);
-    else if (state & StateHot)
+    else if (state & (StateHot | StateFocused))
         color = color.GetFaded(30);
     else
         return;

@@ -19,6 +19,7 @@ OxButton* OxSwitcher::AddButton(const char* buttonId, OxStdIcon icon,
     auto* button = new OxRepeaterButton(this, buttonId, OxContentDataRef::FromStdIcon(icon), this, onClick);
     button->SetButtonLook(false);
     button->Set(OxControlFlag::UseParentHelp);
+    button->Set(OxControlFlag::TabStop, false);
     (new OxLayoutRight(this))->Add(button);
     return button;
 }
@@ -31,6 +32,7 @@ void OxSwitcher::SetButtonsVisible(bool on)
 
 void OxSwitcher::Step(int count)
 {
+    SetFocus(); // from the buttons, which take no keys
     if (GetValue() && GetValue()->Step(count, 0))
         OnChanged();
 }
