@@ -133,7 +133,9 @@ constexpr double Unreadable = std::numeric_limits<double>::quiet_NaN();
 struct Quantity {
     explicit Quantity(const OxString& text)
     {
-        number = text.ToDouble(&end);
+        OxString plain = text;
+        plain.ReplaceChar(',', "."); // many keyboards have no other decimal point beside their digits
+        number = plain.ToDouble(&end);
         if (end == 0)
             number = Unreadable;
         while (end < text.GetLength() && OxIsBlank(text[end]))

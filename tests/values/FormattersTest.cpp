@@ -74,6 +74,7 @@ TEST(ParameterText, ReadsWhatItShows)
         {VolumeSqrtParameterText, "-6", std::pow(10, -0.15), "-6.00 dB"},
         {VolumeParameterText, "-20 dB", 0.1, "-20.0 dB"},
         {FrequencyLogParameterText, "12.5 kHz", std::log10(12500), "12.5 kHz"},
+        {FrequencyLogParameterText, "12,5k", std::log10(12500), "12.5 kHz"},
         {TimeMSParameterText, "1.5 s", 1.5, "1500 ms"},
         {DegreesParameterText, "2\xB0 (0.4%)", 1.5 / 360, "2\xB0 (0.4%)"},
         {VolumeParameterText, "silence", 0, "silence"},

@@ -69,6 +69,17 @@ private:
 
     OxList<int> starts;
 };
+
+// Offers the keys that a value is mostly typed with, and takes the others: units and names are read, too.
+class TypedValueFilter final : public OxCharFilter::Interface {
+public:
+    explicit TypedValueFilter(const OxValue& value) : usual(value.GetCharFilter()) {}
+    bool Accept(char16_t) const override { return true; }
+    void GetKind(uint8_t& kind) const override { usual.GetKind(kind); }
+
+private:
+    const Interface& usual;
+};
 } // namespace
 
 void OxControlValue::ShowValueMenu()
@@ -146,8 +157,9 @@ void OxControlValue::AskValue(Target target)
     if (!GetTarget(target))
         return;
     OxString text = GetTarget(target)->GetDisplayText();
+    TypedValueFilter filter(*GetTarget(target));
     OxEditOptions options;
-    options.filter = &GetTarget(target)->GetCharFilter();
+    options.filter = &filter;
     const char* explanation = target == Maximum ? "Enter new maximum value" : "Enter new value";
     if (!OxAskText(OxTranslate(explanation), text, this, OxString(), options) || !GetTarget(target))
         return;
