@@ -99,7 +99,8 @@ public:
     void SetEnabled(bool on);
     static void SetControlsEnabled(const OxControlList& controls, bool on);
     static void ActualiseControls(const OxControlList& controls);
-    bool IsShown();
+    bool IsShown(); // so are its parents
+    bool HasArea();
     bool IsEnabled() const;
     OxRectangle GetArea(); // the whole control, from its own corner
     OxRectangle GetRectInParent();

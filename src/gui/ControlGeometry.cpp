@@ -47,6 +47,11 @@ bool OxControl::IsShown()
     for (OxControl* control = this; control; control = control->parent)
         if (!control->Is(OxControlFlag::Visible))
             return false;
+    return HasArea();
+}
+
+bool OxControl::HasArea()
+{
     Point extent = GetCurrentSize();
     return extent.x > 0 && extent.y > 0;
 }
@@ -322,7 +327,7 @@ void OxControl::PrepareUpdate(const OxRectangle* area)
 {
     paintRect = area ? pendingRect.GetUnion(*area) : pendingRect;
     for (OxControl* child : children) {
-        if (!child->IsShown()) {
+        if (!child->Is(OxControlFlag::Visible) || !child->HasArea()) {
             child->pendingRect = {0, 0, -1, -1};
             continue;
         }
@@ -335,7 +340,7 @@ void OxControl::PrepareUpdate(const OxRectangle* area)
 
 void OxControl::PaintTree()
 {
-    if (!IsShown())
+    if (!Is(OxControlFlag::Visible) || !HasArea())
         return;
     if (OxRectangle part = paintRect.GetIntersection(visibleRect); !part.IsEmpty())
         OxRenderer::RenderControl(*this, part);

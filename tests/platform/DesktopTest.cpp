@@ -24,7 +24,6 @@ struct Client : platform::WindowClient {
     std::string story;
     Desktop* desktop = nullptr;
     Window* window = nullptr;
-    Area painted;
     platform::Point lastMouse;
     std::u16string text;
     std::vector<std::string> files;
@@ -33,11 +32,12 @@ struct Client : platform::WindowClient {
     {
         story += "size" + std::to_string(width) + "x" + std::to_string(height) + " ";
     }
-    void OnPaint(const Area& area) override
+    void OnPaint(const platform::DirtyAreas& areas) override
     {
-        painted = area;
-        std::vector<unsigned> red(area.width * area.height, 0xFF0000);
-        window->PutPixels(area.x, area.y, area.width, area.height, red.data(), area.width);
+        for (const Area& area : areas) {
+            std::vector<unsigned> red(area.width * area.height, 0xFF0000);
+            window->PutPixels(area.x, area.y, area.width, area.height, red.data(), area.width);
+        }
     }
     void OnMouse(const MouseEvent& event) override
     {

@@ -59,7 +59,7 @@ void OxNativeWindow::OnResized(int width, int height)
     OxGuard([&] { control.Resize(width, height); });
 }
 
-void OxNativeWindow::OnPaint(const platform::Area& area)
+void OxNativeWindow::OnPaint(const platform::DirtyAreas& areas)
 {
     OxControl::Point size = control.GetCurrentSize();
     OxRectangle all = control.GetArea();
@@ -72,9 +72,12 @@ void OxNativeWindow::OnPaint(const platform::Area& area)
         control.PrepareUpdate(isNew ? &all : nullptr);
         control.PaintTree();
     });
-    int width = std::min(area.width, size.x - area.x), height = std::min(area.height, size.y - area.y);
-    if (width > 0 && height > 0)
-        window.PutPixels(area.x, area.y, width, height, picture.GetRow(area.y) + area.x, size.x);
+    for (const platform::Area& area : areas) {
+        const int width = std::min(area.width, size.x - area.x);
+        const int height = std::min(area.height, size.y - area.y);
+        if (width > 0 && height > 0)
+            window.PutPixels(area.x, area.y, width, height, picture.GetRow(area.y) + area.x, size.x);
+    }
     window.AcceptFiles(control.Is(OxControlFlag::AcceptsDrops));
 }
 

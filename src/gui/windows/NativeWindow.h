@@ -28,7 +28,7 @@ public:
 
 private:
     void OnResized(int width, int height) override;
-    void OnPaint(const platform::Area& area) override;
+    void OnPaint(const platform::DirtyAreas& areas) override;
     void OnMouse(const platform::MouseEvent& mouse) override;
     void OnMouseLeft() override;
     void OnCaptureLost() override;

@@ -102,7 +102,7 @@ void Window::Hide()
     if (desktop.focus == this)
         desktop.SetFocus(owner && owner->visible ? owner : nullptr);
     visible = minimized = hovered = false;
-    dirty = {};
+    dirty.Clear();
     Desktop::Request ask = desktop.Ask();
     ask->Hide(*this);
     if (kind == Kind::Menu)
@@ -123,18 +123,12 @@ void Window::Activate()
 
 void Window::Invalidate(const Area& part)
 {
-    int left = std::max(part.x, 0), top = std::max(part.y, 0);
-    int right = std::min(part.x + part.width, area.width),
-        bottom = std::min(part.y + part.height, area.height);
+    const int left = std::max(part.x, 0), top = std::max(part.y, 0);
+    const int right = std::min(part.x + part.width, area.width),
+              bottom = std::min(part.y + part.height, area.height);
     if (!visible || left >= right || top >= bottom)
         return;
-    if (!dirty.IsEmpty()) {
-        left = std::min(left, dirty.x);
-        top = std::min(top, dirty.y);
-        right = std::max(right, dirty.x + dirty.width);
-        bottom = std::max(bottom, dirty.y + dirty.height);
-    }
-    dirty = {left, top, right - left, bottom - top};
+    dirty.Add({left, top, right - left, bottom - top});
     desktop.Wake();
 }
 
@@ -142,9 +136,9 @@ void Window::PaintNow()
 {
     if (dirty.IsEmpty())
         return;
-    Area part = dirty;
-    dirty = {};
-    client.OnPaint(part);
+    const DirtyAreas parts = dirty;
+    dirty.Clear();
+    client.OnPaint(parts);
 }
 
 bool Window::PutPixels(int x, int y, int width, int height, const void* pixels, int rowLength)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/WindowSurface.h"
-#include "platform/window/WindowEvents.h"
+#include "platform/window/DirtyAreas.h"
 
 namespace platform {
 
@@ -71,7 +71,7 @@ private:
     Window* owner = nullptr;
     NativeWindow host = 0;
     Area area;
-    Area dirty;
+    DirtyAreas dirty;
     Kind kind = Kind::Dialog;
     bool visible = false;
     bool minimized = false;

@@ -4,6 +4,8 @@
 
 namespace platform {
 
+class DirtyAreas;
+
 class Window;
 
 struct Point {
@@ -108,7 +110,7 @@ protected:
 class WindowClient : public TimerClient {
 public:
     virtual void OnResized(int width, int height) = 0;
-    virtual void OnPaint(const Area& area) = 0;
+    virtual void OnPaint(const DirtyAreas& areas) = 0;
     virtual void OnMouse(const MouseEvent& event) = 0;
     virtual void OnMouseLeft() = 0; // not while the mouse is captured
     virtual void OnCaptureLost() = 0;
