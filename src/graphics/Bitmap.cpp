@@ -123,6 +123,8 @@ const OxBitmap& OxBitmap::GetTrueColor() const
 
 const OxBitmap& OxBitmap::CreatePremultipliedCopy() const
 {
+    if (premultiplied)
+        return *this;
     if (!premultipliedCopy) {
         OxOwnedPointer<OxBitmap> copy(new OxBitmap(GetTrueColor()));
         for (size_t i = 0; i < (size_t)GetWidth() * GetHeight(); i++) {
