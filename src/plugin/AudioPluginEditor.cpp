@@ -1,11 +1,14 @@
 #include "plugin/AudioPluginEditor.h"
 
 #include "core/Library.h"
+#include "core/XMLItem.h"
+#include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/WindowsModule.h"
 #include "plugin/AudioPluginAdapter.h"
 
 #include <algorithm>
+#include <cmath>
 
 // Refresh of the controls
 
@@ -93,6 +96,28 @@ bool OxAudioPlugin::PrepareEditor()
     return defaultSizeApplied;
 }
 
+// A zoom that the screen can't hold would put buttons out of reach, also those that change the zoom.
+static void FitZoom(OxControl& editor)
+{
+    constexpr double ShareOfScreen = 0.95; // the host has a frame
+    OxRectangle screen = editor.GetWorkArea();
+    double fitting = ShareOfScreen * std::min(screen.GetWidth() / (double)editor.minimalSize.x,
+                                              screen.GetHeight() / (double)editor.minimalSize.y);
+    if (fitting >= ShareOfScreen)
+        return;
+    OxStyle& style = editor.GetStyle();
+    OxXMLItem settings;
+    style.SaveSettings(settings);
+    for (const char* key : {"ResizeX", "ResizeY"}) {
+        double zoom = settings.GetAttribute(key, "1").ToDouble();
+        double steps = std::floor(zoom * fitting * 10); // pictures are drawn for each tenth
+        settings.SetAttribute(key, std::min(zoom, std::max(steps / 10, 1.0)));
+    }
+    style.LoadSettings(settings);
+    style.Load(OxWindows::Get());
+    OxWindows::Get()->ApplyStyle(&style);
+}
+
 // The user's, if there is one, and always enough for the contents.
 void OxAudioPlugin::ApplyDefaultEditorSize()
 {
@@ -103,6 +128,7 @@ void OxAudioPlugin::ApplyDefaultEditorSize()
         editor->Set(flag, false);
     editor->SetCaptionButtons(OxControl::CaptionHelp);
     editor->RealizeWindow();
+    FitZoom(*editor);
     int width, height;
     GetDefaultEditorSize(width, height);
     if (width <= 0) {

@@ -113,6 +113,9 @@ bool OxListBoxBase::ProcessKey(const OxSystemEvent& event)
     default:
         return false;
     }
+    int direction = event.key == OxKey::Home || (event.key != OxKey::End && target > current) ? 1 : -1;
+    while (skipDisabled && IsValidIndex(target) && !items[target]->isEnabled)
+        target += direction;
     SelectFromInput(event, target);
     return true;
 }

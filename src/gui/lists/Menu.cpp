@@ -218,6 +218,8 @@ bool OxMenu::ProcessMenuKey(const OxSystemEvent& event)
             above->CloseSubmenu();
         } else if (resultReceiver) {
             RedirectMouseEvent(*resultReceiver, event);
+        } else {
+            return false; // to the column beside
         }
         return true;
     case OxKey::Right:
@@ -228,6 +230,8 @@ bool OxMenu::ProcessMenuKey(const OxSystemEvent& event)
             openSubmenu->ActivateWindow();
         } else if (resultReceiver) {
             RedirectMouseEvent(*resultReceiver, event);
+        } else {
+            return false;
         }
         return true;
     default:

@@ -130,20 +130,20 @@ void OxBaseStyle::LoadMetrics(OxXMLItem& root)
 
 double OxBaseStyle::LoadPicture(const OxString& id, OxBitmap& bitmap) const
 {
-    double zoom = std::min(zoomX, zoomY), nearest = 1;
+    double zoom = std::min(zoomX, zoomY), fitting = OxPictureScales[0];
     for (double scale : OxPictureScales)
-        if (std::abs(scale - zoom) < std::abs(nearest - zoom))
-            nearest = scale;
-    OxString name = OxGetPictureName(id, nearest);
+        if (scale < zoom + 0.01) // larger ones have no room in menus
+            fitting = scale;
+    OxString name = OxGetPictureName(id, fitting);
     if (!package.contents->HasResource(name)) {
         name = id;
-        nearest = 1;
+        fitting = 1;
     }
     if (package.contents->HasResource(name))
         bitmap.LoadTGAFromResource(package.contents->GetResource(name));
     else
         bitmap.CreateSystemBitmap(1, 1);
-    return nearest;
+    return fitting;
 }
 
 void OxBaseStyle::LoadIcons(OxXMLItem& root)

@@ -64,6 +64,22 @@ TEST_F(ListBoxTest, ScrollsToWhatIsChosen)
     EXPECT_EQ(list.ItemFromPoint(10, 10), -1);
 }
 
+TEST_F(ListBoxTest, KeysPassOverDisabledItems)
+{
+    list.skipDisabled = true;
+    Fill(4);
+    list.GetItem(1)->isEnabled = list.GetItem(3)->isEnabled = false;
+    list.SetSelected(0);
+    list.SetFocus();
+    const struct {
+        int key, selected;
+    } steps[] = {{OxKey::Down, 2}, {OxKey::Down, 2}, {OxKey::Up, 0}, {OxKey::End, 2}, {OxKey::Home, 0}};
+    for (const auto& [key, selected] : steps) {
+        window.Key(key);
+        EXPECT_EQ(list.GetSelected(), selected);
+    }
+}
+
 TEST_F(ListBoxTest, SelectsSeveral)
 {
     list.multiSelect = true;
