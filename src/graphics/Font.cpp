@@ -67,6 +67,16 @@ bool OxFontDescriptor::ReadFile(const OxString& path)
     return true;
 }
 
+bool OxFontDescriptor::HasCharacter(char16_t code) const
+{
+    FT_Face face = nullptr;
+    if (OpenFile(source, face) != 0)
+        return false;
+    bool found = FT_IS_SCALABLE(face) && FT_Get_Char_Index(face, code) != 0;
+    FT_Done_Face(face);
+    return found;
+}
+
 void OxFontDescriptor::SetFromFace(const FT_FaceRec_& face)
 {
     name = OxString::FromChars(face.family_name ? face.family_name : "");
@@ -146,6 +156,8 @@ void OxFont::SetSize(double height, double width)
         error = FT_Set_Pixel_Sizes(face, scale(width, -1), scale(height, -1));
     if (error || face->size->metrics.height <= 0)
         OxThrow(OxException::General, "Unable to accept required font size.");
+    givenHeight = height;
+    givenWidth = width;
     const FT_Size_Metrics& metrics = face->size->metrics;
     ascent = (int)(metrics.ascender / 64);
     descent = (int)-(metrics.descender / 64);
@@ -167,8 +179,25 @@ void OxFont::ClearGlyphs()
         bucket.Clear();
 }
 
+// Names that users give may be in any script.
+bool OxFont::RenderFromOtherFont(OxGlyph& glyph)
+{
+    const OxFontDescriptor* found = FindSystemFontWith(glyph.code);
+    if (!found)
+        return false;
+    OxFont other;
+    other.LoadFromFile(found->GetSource());
+    other.SetSize(givenHeight, givenWidth);
+    other.RenderGlyph(glyph);
+    glyph.topOffset += ascent - other.ascent;
+    return true;
+}
+
 void OxFont::RenderGlyph(OxGlyph& glyph)
 {
+    bool isForeign = face && glyph.code > 0x7F && !FT_Get_Char_Index(face, glyph.code);
+    if (isForeign && OxGuard(false, [&] { return RenderFromOtherFont(glyph); }))
+        return;
     if (!face || FT_Load_Char(face, glyph.code, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT) != 0)
         return;
     const FT_GlyphSlotRec& slot = *face->glyph;

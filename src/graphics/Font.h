@@ -13,6 +13,7 @@ public:
     bool IsItalic() const { return isItalic; }
 
     bool ReadFile(const OxString& path);              // false when it is no font
+    bool HasCharacter(char16_t code) const;           // reads the file
     int Compare(const OxFontDescriptor& other) const; // sorts by name, then plain styles first
 
 protected:
@@ -71,6 +72,7 @@ public:
     // Fonts of the system, searched once. Throws when there is none with that name and style.
     static const OxFontDescriptor& FindSystemFont(const OxString& name, bool bold, bool italic,
                                                   bool acceptOtherStyle);
+    static const OxFontDescriptor* FindSystemFontWith(char16_t code); // null when none has the character
 
 private:
     static constexpr int Buckets = 64;
@@ -78,9 +80,11 @@ private:
     void Open(FT_FaceRec_* newFace, int error);
     const OxGlyph* AddGlyph(char16_t code);
     void RenderGlyph(OxGlyph& glyph);
+    bool RenderFromOtherFont(OxGlyph& glyph);
 
     FT_FaceRec_* face = nullptr;
     bool isWidened = false, isSlanted = false;
+    double givenHeight = 0, givenWidth = 0; // of SetSize
     int ascent = 0, descent = 0, lineHeight = 0, characterSpacing = 0;
     OxList<OxGlyph*> glyphs[Buckets]; // buckets, chosen by the lowest bits of the code
 };

@@ -43,6 +43,22 @@ const OxFontDescriptor& OxFont::FindSystemFont(const OxString& name, bool bold, 
     return *systemFonts[first];
 }
 
+const OxFontDescriptor* OxFont::FindSystemFontWith(char16_t code)
+{
+    static int latest = 0; // texts stay in their script
+    if ((code & 0xF800) == 0xD800) // half of a character
+        return nullptr;
+    if (!std::exchange(isScanned, true))
+        ReScanSystemFonts();
+    for (int i = 0; i < systemFonts.GetCount(); i++) {
+        int index = (latest + i) % systemFonts.GetCount();
+        const OxFontDescriptor& font = *systemFonts[index];
+        if (!font.IsBold() && !font.IsItalic() && font.HasCharacter(code))
+            return systemFonts[latest = index];
+    }
+    return nullptr;
+}
+
 void OxFont::LoadSystemFont(const OxString& name, bool bold, bool italic, bool acceptOtherStyle)
 {
     LoadFromFile(FindSystemFont(name, bold, italic, acceptOtherStyle).GetSource());

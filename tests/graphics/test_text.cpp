@@ -164,6 +164,17 @@ TEST(Font, FindsSystemFonts)
     EXPECT_TRUE(font.IsBold() && font.IsItalic());
 }
 
+TEST(Font, TakesWhatItLacksFromOtherFonts)
+{
+    constexpr char16_t Aleph = 0x5D0, Unassigned = 0x378;
+    OxFont font;
+    font.LoadFromFile(FONTS "DejaVuSansMono.ttf");
+    font.SetSize(40);
+    int own = font.GetGlyph('a')->advance;
+    EXPECT_NE(font.GetGlyph(Aleph)->advance, own);
+    EXPECT_EQ(font.GetGlyph(Unassigned)->advance, own);
+}
+
 TEST(Font, MeasuresTexts)
 {
     OxFont font;
