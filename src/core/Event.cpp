@@ -10,8 +10,7 @@ OxEventTarget::~OxEventTarget()
 void OxEventTarget::AttachEvent(OxEventBase* event)
 {
     OxGlobalLocker lock;
-    if (events.IndexOf(event) < 0)
-        events.Add(event);
+    events.Add(event);
 }
 
 void OxEventTarget::DetachEvent(OxEventBase* event)

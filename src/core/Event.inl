@@ -13,8 +13,10 @@ template <class P, class H>
 void OxEvent<P, H>::AddHandler(const Handler& handler)
 {
     OxGlobalLocker lock;
+    bool isKnown = std::ranges::any_of(handlers, [&](const Handler& h) { return h.target == handler.target; });
     handlers.Add(handler);
-    handler.target->AttachEvent(this);
+    if (!isKnown)
+        handler.target->AttachEvent(this);
 }
 
 template <class P, class H>

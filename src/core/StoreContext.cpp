@@ -76,7 +76,10 @@ static OxString GetNumberedValue(OxXMLItem& item, const OxString& name)
 void OxStoreContext::StoreFlagBlock(uint8_t* flags, int count, const OxString& prefix, int first,
                                     bool defaultValue) const
 {
+    bool isNew = current->GetAttributes().IsEmpty(); // there is nothing to remove
     for (int i = 0; i < count; i++) {
+        if (saving && isNew && (flags[i] != 0) == defaultValue)
+            continue;
         OxString name = prefix + OxString::FromInt32(first + i);
         if (!saving) {
             OxString text = GetNumberedValue(*current, name);

@@ -21,7 +21,10 @@ ABCDEditor::ABCDEditor(OxKorvantaAudioEffectPlugin& plugin, OxControl* owner)
         morphX = plugin.presetIndex % 2;
         morphY = plugin.presetIndex / 2;
     }
-    plugin.ReadParameterValues(plugin.settingsSlots, CornerCount, cornerValues);
+    OxXMLItem* corners[CornerCount];
+    for (int i = 0; i < CornerCount; i++)
+        corners[i] = &plugin.GetSlot(i);
+    plugin.ReadParameterValues(corners, CornerCount, cornerValues);
 }
 
 OxRectangle ABCDEditor::GetPadRect()
@@ -154,7 +157,7 @@ void OxKorvantaAudioEffectPlugin::OnPresetMorph()
 {
     OxXMLItem before;
     StoreSettings({true, before});
-    settingsSlots[presetIndex].CopyFrom(before);
+    RenewSlot(presetIndex).CopyFrom(before);
     if (ABCDEditor(*this, editor).RunModal() != OxModalValue::OK) {
         StoreSettings({false, before});
         SendAllParameterValues();

@@ -30,9 +30,7 @@ void OxKorvantaAudioEffectPlugin::Initialize(const OxString& productName, const 
     OxGuard([this] {
         presetIndex = selectedSlot = 0;
         previousSlot = -1;
-        StoreSettings({true, settingsSlots[0]});
-        for (int i = 1; i < SlotCount; i++)
-            settingsSlots[i].CopyFrom(settingsSlots[0]);
+        StoreSettings({true, initialSettings});
     });
 }
 
@@ -54,16 +52,21 @@ bool OxKorvantaAudioEffectPlugin::FinishPresetStep()
     return true;
 }
 
+OxXMLItem& OxKorvantaAudioEffectPlugin::RenewSlot(int index)
+{
+    slots[index].Set(new OxXMLItem);
+    return *slots[index];
+}
+
 void OxKorvantaAudioEffectPlugin::OnChangePreset()
 {
     if (presetIndex == selectedSlot)
         return;
     OxGuard([this] {
-        settingsSlots[presetIndex].Clear();
-        StoreSettings({true, settingsSlots[presetIndex]});
+        StoreSettings({true, RenewSlot(presetIndex)});
         previousSlot = presetIndex;
         presetIndex = selectedSlot;
-        StoreSettings({false, settingsSlots[presetIndex]});
+        StoreSettings({false, GetSlot(presetIndex)});
         SendAllParameterValues();
     });
 }
@@ -149,10 +152,10 @@ void OxKorvantaAudioEffectPlugin::StoreSlots(const OxStoreContext& context)
         OxString name = "Preset" + OxString::FromInt64(i);
         if (context.IsSaving()) {
             OxXMLItem& item = context.GetItem().AddSubItem(name);
-            item.CopyFrom(settingsSlots[i]);
+            item.CopyFrom(GetSlot(i));
             item.SetName(name);
-        } else if (const OxXMLItem* item = context.GetItem().FindSubItem(name)) {
-            settingsSlots[i].CopyFrom(*item);
+        } else if (OxXMLItem* item = context.GetItem().FindSubItem(name)) {
+            slots[i].Set(item->Unlink()); // nobody reads it there again
         }
     }
 }

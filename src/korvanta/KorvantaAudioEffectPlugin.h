@@ -68,9 +68,12 @@ private:
 
     void OnEditorModeChanged(OxOnNotifyParams*) { RebuildEditor(); }
     void StoreSlots(const OxStoreContext& context);
+    OxXMLItem& GetSlot(int index) { return slots[index] ? *slots[index] : initialSettings; }
+    OxXMLItem& RenewSlot(int index); // empty
 
     std::atomic<int> requestedSlot = None;
-    OxXMLItem settingsSlots[SlotCount]; // that of the live slot is out of date
+    OxXMLItem initialSettings;                  // what a slot holds until something else is put there
+    OxOwnedPointer<OxXMLItem> slots[SlotCount]; // that of the live one is out of date
     OxXMLItem randomUndoSettings;
     bool randomUndoStored = false;
     OxOnNotify editorModeChanged;  // posted, since the editor itself asks for it

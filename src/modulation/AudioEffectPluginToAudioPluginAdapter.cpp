@@ -22,14 +22,16 @@ Adapter::OxAudioEffectPluginToAudioPluginAdapter() : modulationEditor(new OxModu
     for (OxLFO& modulator : Modulators)
         Children.Add(&modulator);
 
-    Modulators[0].Store({true, untouchedModulator}, false, true);
-    MultiParameters[0].Store({true, untouchedMultiParameter});
-
     const char* triggerNames[] = {"Preset trigger - previous", "Preset trigger - next"};
     for (int i = 0; i < 2; i++) {
         presetTriggers[i].InitFloat(triggerNames[i], OxString(), OxString(), 0, 1, 0);
         presetTriggers[i].Set(OxParameterInfo::NeedsUpdate | OxParameterInfo::Randomizable, false);
     }
+    modulatorChanged.AddHandler(this, &Adapter::OnModulatorChanged);
+    modulatorLayoutChanged.AddHandler(this, &Adapter::OnModulatorLayoutChanged);
+    multiParameterChanged.AddHandler(this, &Adapter::OnMultiParameterChanged);
+    multiParameterSettingChanged.AddHandler(this, &Adapter::OnMultiParameterSettingChanged);
+    controllerChanged.AddHandler(this, &Adapter::OnControllerChanged);
     presetChange.AddHandler(this, &Adapter::OnPresetChange);
     viewRefresh.AddHandler(this, &Adapter::OnViewRefresh);
     presetSwitcher.OnRequest.AddHandler(this, &Adapter::OnPresetRequest);
@@ -62,7 +64,6 @@ void Adapter::Initialize(const OxString& productName, const OxString& vendorName
         LoadPresetsFile(Presets.GetPresetFilePath());
         CreateModulationParameters();
         UpdateParameterIndices();
-        FindParameterIndexByID(productName); // makes the table of names now, while no block waits for it
         editorMode = GetEditorMode();
         LoadActivePresetList(!LoadDefaultSettings());
         presetSwitcher.Start();
@@ -185,6 +186,7 @@ void Adapter::RestartInterpolation()
 
 void Adapter::CreateEditorContents()
 {
+    FindParameterIndexByID(name); // makes the table of names now, since edits look into it under the locks
     modulationEditor->Create(*editor);
 }
 

@@ -13,6 +13,7 @@
 #include "plugin/parameters/ParameterFactory.h"
 
 class OxModulationEditor;
+class ParameterADSR;
 
 // The plug-in around an inner effect. It moves the effect's parameters, and its own, by modulators,
 // multiparameters and MIDI.
@@ -32,7 +33,7 @@ public:
     void Store(OxStoreContext& context) override;
     void StoreSettings(const OxStoreContext& context);
     // What all parameters are in some stored settings, without a sound of them
-    void ReadParameterValues(OxXMLItem* settings, int count, OxList<double>* values);
+    void ReadParameterValues(OxXMLItem* const* settings, int count, OxList<double>* values);
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
     void LoadActivePreset(); // the current one
@@ -110,6 +111,14 @@ protected:
     void EndPresetChanges() { presetSwitcher.Stop(); }
 
 private:
+    // New modulators and multiparameters as they are stored, which is the same in all plug-ins
+    struct Untouched {
+        explicit Untouched(OxAudioEffectPluginToAudioPluginAdapter& newPlugin);
+
+        OxXMLItem modulator, multiParameter;
+    };
+    const Untouched& GetUntouched();
+
     // Set-up
     void CreateEffect(OxPluginFunction entry);
     void AttachPluginHost();
@@ -158,11 +167,16 @@ private:
     OxInnerParameters effectParameters;
     OxPluginParameters* panel = nullptr; // shows the effect's parameters while an editor is open
     CounterGainState processingState;
-    OxXMLItem untouchedModulator, untouchedMultiParameter; // as they are stored
+    ParameterADSR* envelopeParameters[OxLFOsPresetBase::Count] = {}; // of the modulators
+    const Untouched& untouched = GetUntouched();
 
     OxParameterInfo presetTriggers[2]; // previous and next, when they are moved up
     OxOnNotify presetChange;           // handled on the GUI thread
     OxPresetSwitcher presetSwitcher;
+
+    // A host, a modulator or MIDI has changed parameters; handled on the GUI thread
+    OxOnNotify modulatorChanged, modulatorLayoutChanged, multiParameterChanged, multiParameterSettingChanged,
+        controllerChanged;
 
     bool isChangingSettings = false; // under all locks; the host hears of it afterwards
     bool isModulating = false;       // true when something moves parameters in this block

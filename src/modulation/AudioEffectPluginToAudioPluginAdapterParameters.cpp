@@ -8,28 +8,25 @@
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 
 namespace {
-using Handler = void (Adapter::*)(OxOnNotifyParams*);
-
 // Makes the parameters of one object.
 struct Factory {
     Adapter& adapter;
     OxString group;
 
-    ParameterBaseCustom* Add(OxParameterInfo& info, int order, Handler onShow = nullptr)
+    ParameterBaseCustom* Add(OxParameterInfo& info, int order, OxOnNotify* changed = nullptr)
     {
         ParameterBaseCustom* parameter = CreateCustomParameter(adapter, info, group, order);
-        if (onShow)
-            parameter->changed.AddHandler(&adapter, onShow);
+        parameter->changed = changed;
         return parameter;
     }
 
-    void AddObject(ParameterSpecialMainBase* object, const char* objectName, int order, Handler onShow)
+    void AddObject(ParameterSpecialMainBase* object, const char* objectName, int order, OxOnNotify* changed)
     {
         object->plugin = &adapter;
         object->groupName = group;
         object->objectName = objectName;
         object->order = order;
-        object->changed.AddHandler(&adapter, onShow);
+        object->changed = changed;
         adapter.AddAutomationAdapter(object);
     }
 };
@@ -49,28 +46,28 @@ void Adapter::CreateModulationParameters()
 void Adapter::CreateModulatorParameters(OxLFO& modulator)
 {
     Factory factory = {*this, OxString("LFO ") + OxString::FromInt64(modulator.Index + 1)};
-    constexpr Handler show = &Adapter::OnModulatorChanged, layOut = &Adapter::OnModulatorLayoutChanged;
-    factory.Add(modulator.Enabled, 0, show);
+    factory.Add(modulator.Enabled, 0, &modulatorChanged);
     for (int setting = 0; setting < OxLFO::SettingCount; setting++)
-        factory.Add(modulator.GetSetting(0, setting), setting == OxLFO::MaxValue ? 3 : 0, show);
+        factory.Add(modulator.GetSetting(0, setting), setting == OxLFO::MaxValue ? 3 : 0, &modulatorChanged);
     for (int target = 1; target < OxLFO::AutomatedTargets; target++)
         for (int setting = 0; setting < OxLFO::SettingCount; setting++)
             factory.Add(modulator.GetSetting(target, setting), 71);
-    factory.Add(modulator.Frequency, 0, layOut);
+    factory.Add(modulator.Frequency, 0, &modulatorLayoutChanged);
     for (OxParameterInfo* info :
          {modulator.HostSync.Length, modulator.HostSync.Type, modulator.HostSync.Phase})
-        factory.Add(*info, 75, layOut);
+        factory.Add(*info, 75, &modulatorLayoutChanged);
 
     using Numbers = OxSignalGeneratorNumbers;
     auto addShape = [&](const Numbers& numbers, int order) {
-        factory.AddObject(new ParameterSignalGenerator(modulator.Generator, numbers), "Shape", order, show);
+        factory.AddObject(new ParameterSignalGenerator(modulator.Generator, numbers), "Shape", order,
+                          &modulatorChanged);
     };
     addShape(Numbers::Main, 5);
     for (const Numbers* numbers :
          {&Numbers::StepSequencer, &Numbers::StepSequencerTypes, &Numbers::Transformations})
         addShape(*numbers, 78);
 
-    factory.Add(modulator.SideChain, 61, show);
+    factory.Add(modulator.SideChain, 61, &modulatorChanged);
     factory.Add(modulator.AutomatedValue, 76);
 
     struct Entry {
@@ -79,7 +76,7 @@ void Adapter::CreateModulatorParameters(OxLFO& modulator)
     };
     auto addAll = [&](std::initializer_list<Entry> entries) {
         for (const Entry& entry : entries)
-            factory.Add(entry.info, entry.order, show);
+            factory.Add(entry.info, entry.order, &modulatorChanged);
     };
     OxLFOFollower& follower = modulator.Follower;
     addAll({
@@ -106,7 +103,8 @@ void Adapter::CreateModulatorParameters(OxLFO& modulator)
         {envelope.Projection.Phase, 5},
         {envelope.Projection.IntervalSize, 5},
     });
-    factory.AddObject(new ParameterADSR(envelope.Envelope), "Envelope", 5, show);
+    envelopeParameters[modulator.Index] = new ParameterADSR(envelope.Envelope);
+    factory.AddObject(envelopeParameters[modulator.Index], "Envelope", 5, &modulatorChanged);
     OxLFORandomizer& randomizer = modulator.Randomizer;
     OxLFOPitch& pitch = modulator.Pitch;
     addAll({
@@ -137,17 +135,16 @@ void Adapter::CreateMultiParameterParameters(OxMultiParameter& multiParameter)
     OxString groupName = OxString("MultiParameter ") + OxString::FromInt64(multiParameter.Index + 1);
     multiParameter.Value.Name = groupName; // alone it has no other name
     Factory{*this, OxString()}
-        .Add(multiParameter.Value, 0, &Adapter::OnMultiParameterChanged)
+        .Add(multiParameter.Value, 0, &multiParameterChanged)
         ->onChange.AddHandler(this, &Adapter::OnMultiParameterValueChanged);
 
     Factory factory = {*this, groupName};
-    constexpr Handler show = &Adapter::OnMultiParameterSettingChanged;
     for (int setting = 0; setting < OxMultiParameter::SettingCount; setting++)
-        factory.Add(multiParameter.GetSetting(0, setting), 3, show);
-    factory.Add(multiParameter.SwitchTime, 3, show);
+        factory.Add(multiParameter.GetSetting(0, setting), 3, &multiParameterSettingChanged);
+    factory.Add(multiParameter.SwitchTime, 3, &multiParameterSettingChanged);
     for (int target = 1; target < OxMultiParameter::AutomatedTargets; target++)
         for (int setting = 0; setting < OxMultiParameter::SettingCount; setting++)
-            factory.Add(multiParameter.GetSetting(target, setting), 71, show);
+            factory.Add(multiParameter.GetSetting(target, setting), 71, &multiParameterSettingChanged);
 }
 
 void Adapter::CreateControllerParameters()
@@ -155,7 +152,7 @@ void Adapter::CreateControllerParameters()
     auto add = [this](const char* groupName, const char* recordName, int index, OxParameterInfo& info) {
         info.Name = OxString(recordName) + OxString::FromInt64(index + 1) + " " + info.Name;
         info.Set(OxParameterInfo::Randomizable, false); // it belongs to the keyboard, not to the sound
-        Factory{*this, groupName}.Add(info, 73, &Adapter::OnControllerChanged);
+        Factory{*this, groupName}.Add(info, 73, &controllerChanged);
     };
     for (int i = 0; i < OxControllers::Count; i++) {
         OxController& record = Controllers.Controllers[i];

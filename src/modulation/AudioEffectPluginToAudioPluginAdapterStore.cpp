@@ -1,5 +1,6 @@
 #include "core/File.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "plugin/parameters/ParameterADSR.h"
 
 #include <algorithm>
 
@@ -41,7 +42,8 @@ void Adapter::Store(OxStoreContext& context)
         StoreHostSettings(context);
     });
     StoreSettings(context);
-    StoreIdleParameters(context.GetSubContext("IdleParameters"));
+    if (effect) // else there are none
+        StoreIdleParameters(context.GetSubContext("IdleParameters"));
 }
 
 // What the host has automated, and no other element holds because it has no effect now
@@ -60,8 +62,7 @@ void Adapter::VisitIdleParameters(Visit visit)
     for (OxLFO& modulator : Modulators) {
         visitSettings(modulator);
         visitAll({&modulator.AutomatedValue});
-        visit(FindParameterIndexByID("LFO " + OxString::FromInt64(modulator.Index + 1) +
-                                     " - Envelope - Reserved"));
+        visit(envelopeParameters[modulator.Index]->firstIndex + ParameterADSR::Reserved);
     }
     for (OxMultiParameter& multiParameter : MultiParameters)
         visitSettings(multiParameter);
@@ -148,6 +149,18 @@ void Adapter::StoreChannelMode(const OxStoreContext& context)
 
 // Settings
 
+Adapter::Untouched::Untouched(Adapter& newPlugin)
+{
+    newPlugin.Modulators[0].Store({true, modulator}, false, true);
+    newPlugin.MultiParameters[0].Store({true, multiParameter});
+}
+
+const Adapter::Untouched& Adapter::GetUntouched()
+{
+    static const Untouched untouched(*this);
+    return untouched;
+}
+
 template <class Function>
 void Adapter::ChangeSettings(Function change)
 {
@@ -174,13 +187,13 @@ void Adapter::StoreSettings(const OxStoreContext& context)
     });
 }
 
-void Adapter::ReadParameterValues(OxXMLItem* settings, int count, OxList<double>* values)
+void Adapter::ReadParameterValues(OxXMLItem* const* settings, int count, OxList<double>* values)
 {
     ChangeSettings([&] {
         OxXMLItem present;
         StoreAll({true, present});
         for (int i = 0; i < count; i++) {
-            StoreAll({false, settings[i]});
+            StoreAll({false, *settings[i]});
             for (int parameter = 0; parameter < GetParameterCount(); parameter++)
                 values[i].Add(GetParameter(parameter));
         }
@@ -212,7 +225,7 @@ void Adapter::StoreAll(const OxStoreContext& context)
 void Adapter::StoreLFO(const OxStoreContext& context)
 {
     StoreArray(
-        context, stateLock, "LFO", Modulators, untouchedModulator,
+        context, stateLock, "LFO", Modulators, untouched.modulator,
         [](OxLFO& modulator, const OxStoreContext& item) { modulator.Store(item, false, true); },
         [](OxLFO& modulator) { modulator.InitializeParameters(); });
     context.Store("Enabled", Modulators.Enabled, true);
@@ -221,7 +234,7 @@ void Adapter::StoreLFO(const OxStoreContext& context)
 void Adapter::StoreMultiParameters(const OxStoreContext& context)
 {
     StoreArray(
-        context, stateLock, "MultiParameter", MultiParameters, untouchedMultiParameter,
+        context, stateLock, "MultiParameter", MultiParameters, untouched.multiParameter,
         [](OxMultiParameter& multiParameter, const OxStoreContext& item) { multiParameter.Store(item); },
         [](OxMultiParameter& multiParameter) { multiParameter.Reset(); });
 }

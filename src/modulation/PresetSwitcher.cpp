@@ -1,6 +1,7 @@
 #include "modulation/PresetSwitcher.h"
 
 #include "core/Thread.h"
+#include "shapes/ShapeLibrary.h"
 
 class OxPresetSwitcher::Thread : public OxThread {
 public:
@@ -25,6 +26,8 @@ OxOwnedPointer<OxThread> thread; // while there are any
 
 int OxPresetSwitcher::Thread::Run()
 {
+    OxShapeLibrary::Get(); // made aside: opening needn't wait for it, and a block that changes a shape
+                           // mustn't
     while (!IsStopRequested()) {
         {
             OxLocker locker(lock);

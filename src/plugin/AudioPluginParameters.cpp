@@ -4,6 +4,7 @@
 #include "plugin/ParameterNames.h"
 #include "plugin/parameters/ParameterInfo.h"
 
+#include <algorithm>
 #include <cmath>
 
 // Groups
@@ -15,14 +16,10 @@ void OxAudioPlugin::AddAutomationAdapter(AutomationAdapter* group)
 
 void OxAudioPlugin::UpdateParameterIndices()
 {
-    if (sortGroups) { // stable, so by insertion
-        for (int i = 1; i < automationAdapters.GetCount(); i++) {
-            int place = i;
-            while (place > 0 && automationAdapters[place - 1]->order > automationAdapters[i]->order)
-                place--;
-            automationAdapters.MoveItem(i, place);
-        }
-    }
+    if (sortGroups)
+        std::stable_sort(
+            automationAdapters.begin(), automationAdapters.end(),
+            [](const AutomationAdapter* a, const AutomationAdapter* b) { return a->order < b->order; });
     parameterCount = visibleParameterCount = 0;
     for (AutomationAdapter* group : automationAdapters) {
         group->firstIndex = parameterCount;

@@ -16,7 +16,7 @@ void SilenceQueue(OxArrayQueue<float>& queue)
 void OxAudioPlugin::Processing::Allocate(int frames)
 {
     capacity = frames;
-    int channels = (inputBuses + outputBuses) * channelStride;
+    int channels = (inputBuses + outputBuses) * busChannels;
     int size = 2 * (frames * factor + Padding) + channels * (frames + Padding);
     samples.Reset();
     samples.Resize(size);

@@ -58,6 +58,11 @@ const OxShapeLibrary& OxShapeLibrary::Get()
     return library;
 }
 
+void OxShapeLibrary::BuildSine(float* table)
+{
+    BuildSymmetric(table, [](double x) { return std::sin(pi / 2 * x); });
+}
+
 OxShapeLibrary::OxShapeLibrary()
 {
     BuildShapes();
@@ -75,7 +80,7 @@ void OxShapeLibrary::BuildShapes()
     buildSine(Shape::SinePower8, 8);
     buildSine(Shape::SinePower4, 4);
     buildSine(Shape::SineSquare, 2);
-    buildSine(Shape::Sine, 1);
+    BuildSine(Shapes[Shape::Sine]);
     buildSine(Shape::SineSquareRoot, 0.5);
     buildSine(Shape::Sine4Root, 0.2);
 

@@ -10,6 +10,7 @@ public:
     static const char* const StepCurveNames[StepCurveCount];
 
     static const OxShapeLibrary& Get();
+    static void BuildSine(float* table); // without the others, which take a while
 
     float Shapes[ShapeCount][TableSize];
     float StepCurves[StepCurveCount][StepCurveSize];

@@ -75,11 +75,10 @@ void OxSignalGenerator::Reset()
 // Most generators of an instance never play anything else, so their own tables take no memory.
 void OxSignalGenerator::ShowSine()
 {
-    static const OxList<float> sine = [this] {
-        RebuildWaveform();
+    static const OxList<float> sine = [] {
         OxList<float> table;
         table.Resize(TableSize + 1);
-        std::copy_n(current.load(), TableSize + 1, table.GetData());
+        OxShapeLibrary::BuildSine(table.GetData());
         return table;
     }();
     current = sine.GetData();

@@ -5,8 +5,6 @@
 #include "values/Formatters.h"
 
 namespace {
-constexpr int Reserved = 10;
-
 OxString FormatNumber(double value)
 {
     return OxString::FromDouble(value, 6);

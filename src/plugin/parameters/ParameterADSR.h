@@ -6,6 +6,8 @@
 // Shows an ADSR envelope to the host.
 class ParameterADSR : public ParameterSpecialMainBase {
 public:
+    static constexpr int Reserved = 10; // local index of one without effect, which keeps its place for hosts
+
     explicit ParameterADSR(OxADSR& object) : ParameterSpecialMainBase(11, &object.Edited), object(object) {}
 
     void SetParameter(int index, double position, bool quiet) override;
@@ -18,5 +20,5 @@ protected:
 
 private:
     OxADSR& object;
-    OxRelaxed<double> reservedValue = 0.5; // a parameter without effect, which keeps its place for hosts
+    OxRelaxed<double> reservedValue = 0.5;
 };

@@ -4,9 +4,15 @@
 
 void ParameterBaseCustom::ReportChange(bool quiet)
 {
-    if (!quiet && changed.HasHandlers())
+    if (!quiet && changed)
         plugin->NeedUpdateEditor(this);
     onChange.Call({nullptr, this});
+}
+
+void ParameterBaseCustom::UpdateEditor()
+{
+    if (changed)
+        changed->Post({nullptr, this});
 }
 
 void OxReportEdit(const OxParameterInfo& info)

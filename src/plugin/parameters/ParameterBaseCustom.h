@@ -6,9 +6,9 @@
 class ParameterBaseCustom : public ParameterMainBase {
 public:
     using ParameterMainBase::Attach;
-    void UpdateEditor() override { changed.Post({nullptr, this}); }
+    void UpdateEditor() override;
 
-    OxOnNotify changed;                    // called on the GUI thread, unless the change was quiet
+    OxOnNotify* changed = nullptr; // called on the GUI thread, unless the change was quiet; may be shared
     OxCallback<OxOnNotifyParams> onChange; // called at once, on the thread that sets the value
 
 protected:

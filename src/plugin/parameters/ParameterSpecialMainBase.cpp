@@ -41,7 +41,7 @@ void ParameterSpecialMainBase::ReportChange()
 {
     if (innerPlugin)
         innerPlugin->OnParameterChange(-1);
-    if ((editorSlot && *editorSlot) || changed.HasHandlers())
+    if ((editorSlot && *editorSlot) || changed)
         plugin->NeedUpdateEditor(this);
     onChange.Call({nullptr, this});
 }
@@ -84,5 +84,6 @@ void ParameterSpecialMainBase::UpdateEditor()
     reported.Remember(*this);
     if (editorSlot && *editorSlot)
         (*editorSlot)->Actualise();
-    changed.Post({nullptr, this});
+    if (changed)
+        changed->Post({nullptr, this});
 }

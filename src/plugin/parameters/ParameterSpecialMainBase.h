@@ -24,7 +24,7 @@ public:
     OxString objectName;
     OxPlugin* innerPlugin = nullptr;
     OxControl** editorSlot = nullptr;      // holds the object's editor while that is open
-    OxOnNotify changed;                    // called on the GUI thread
+    OxOnNotify* changed = nullptr;         // called on the GUI thread; may be shared
     OxCallback<OxOnNotifyParams> onChange; // called at once, on the thread that sets the value
 
 protected:
