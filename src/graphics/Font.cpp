@@ -67,14 +67,25 @@ bool OxFontDescriptor::ReadFile(const OxString& path)
     return true;
 }
 
-bool OxFontDescriptor::HasCharacter(char16_t code) const
+bool OxFontDescriptor::HasCharacter(char16_t code)
 {
+    if (isScalable && characters.IsEmpty())
+        ReadCharacters();
+    return isScalable && (characters[code / 32] >> code % 32 & 1);
+}
+
+void OxFontDescriptor::ReadCharacters()
+{
+    constexpr FT_ULong End = 0x10000;
+    characters.Resize(End / 32);
     FT_Face face = nullptr;
     if (OpenFile(source, face) != 0)
-        return false;
-    bool found = FT_IS_SCALABLE(face) && FT_Get_Char_Index(face, code) != 0;
+        return;
+    FT_UInt glyph = 0;
+    for (FT_ULong code = FT_Get_First_Char(face, &glyph); glyph && code < End;
+         code = FT_Get_Next_Char(face, code, &glyph))
+        characters[int(code / 32)] |= 1u << code % 32;
     FT_Done_Face(face);
-    return found;
 }
 
 void OxFontDescriptor::SetFromFace(const FT_FaceRec_& face)
@@ -87,6 +98,7 @@ void OxFontDescriptor::SetFromFace(const FT_FaceRec_& face)
         name += " " + style;
     isItalic = face.style_flags & FT_STYLE_FLAG_ITALIC;
     isBold = face.style_flags & FT_STYLE_FLAG_BOLD;
+    isScalable = FT_IS_SCALABLE(&face);
 }
 
 int OxFontDescriptor::Compare(const OxFontDescriptor& other) const
@@ -177,6 +189,7 @@ void OxFont::ClearGlyphs()
 {
     for (OxList<OxGlyph*>& bucket : glyphs)
         bucket.Clear();
+    substitute.Release();
 }
 
 // Names that users give may be in any script.
@@ -185,11 +198,14 @@ bool OxFont::RenderFromOtherFont(OxGlyph& glyph)
     const OxFontDescriptor* found = FindSystemFontWith(glyph.code);
     if (!found)
         return false;
-    OxFont other;
-    other.LoadFromFile(found->GetSource());
-    other.SetSize(givenHeight, givenWidth);
-    other.RenderGlyph(glyph);
-    glyph.topOffset += ascent - other.ascent;
+    if (!substitute || substitute->source != found->GetSource()) {
+        OxOwnedPointer<OxFont> other(new OxFont);
+        other->LoadFromFile(found->GetSource());
+        other->SetSize(givenHeight, givenWidth);
+        substitute.Set(other.Detach());
+    }
+    substitute->RenderGlyph(glyph);
+    glyph.topOffset += ascent - substitute->ascent;
     return true;
 }
 

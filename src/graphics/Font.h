@@ -13,14 +13,19 @@ public:
     bool IsItalic() const { return isItalic; }
 
     bool ReadFile(const OxString& path);              // false when it is no font
-    bool HasCharacter(char16_t code) const;           // reads the file
+    bool HasCharacter(char16_t code);                 // reads the file the first time
     int Compare(const OxFontDescriptor& other) const; // sorts by name, then plain styles first
 
 protected:
     void SetFromFace(const FT_FaceRec_& face);
 
     OxString source, name;
-    bool isBold = false, isItalic = false;
+    bool isBold = false, isItalic = false, isScalable = false;
+
+private:
+    void ReadCharacters();
+
+    OxList<uint32_t> characters; // a bit each; empty until somebody asks
 };
 
 // One drawn character. Measures are pixels.
@@ -85,6 +90,7 @@ private:
     FT_FaceRec_* face = nullptr;
     bool isWidened = false, isSlanted = false;
     double givenHeight = 0, givenWidth = 0; // of SetSize
+    OxOwnedPointer<OxFont> substitute;      // the last one that had what this one lacks
     int ascent = 0, descent = 0, lineHeight = 0, characterSpacing = 0;
     OxList<OxGlyph*> glyphs[Buckets]; // buckets, chosen by the lowest bits of the code
 };

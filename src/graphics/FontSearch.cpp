@@ -45,14 +45,14 @@ const OxFontDescriptor& OxFont::FindSystemFont(const OxString& name, bool bold, 
 
 const OxFontDescriptor* OxFont::FindSystemFontWith(char16_t code)
 {
-    static int latest = 0; // texts stay in their script
     if ((code & 0xF800) == 0xD800) // half of a character
         return nullptr;
     if (!std::exchange(isScanned, true))
         ReScanSystemFonts();
+    static int latest = 0; // texts stay in their script
     for (int i = 0; i < systemFonts.GetCount(); i++) {
         int index = (latest + i) % systemFonts.GetCount();
-        const OxFontDescriptor& font = *systemFonts[index];
+        OxFontDescriptor& font = *systemFonts[index];
         if (!font.IsBold() && !font.IsItalic() && font.HasCharacter(code))
             return systemFonts[latest = index];
     }

@@ -145,7 +145,7 @@ public:
     Point GetMousePosition() const; // in the window
     Point GetMousePositionInControl() const;
     Point GetMouseScreenPosition() const;
-    Point GetPopupPosition() const; // on the screen, for menus that the user opens here
+    Point GetPopupPosition() const;      // on the screen, for menus that the user opens here
     Point GetScreenOrigin() const;       // of the control
     bool SetMousePosition(int x, int y); // in the control; false when the mouse didn't move
     uint8_t GetKeyState() const;         // of OxSystemEvent::Modifier, at the moment

@@ -39,8 +39,7 @@ SurroundSettingsWindow::SurroundSettingsWindow(OxKorvantaAudioEffectPlugin& plug
         AddText(*panel, arrangement.title, arrangement.title);
     for (int channel = 0; channel < channelStride; channel++) {
         OxString number = OxString::FromInt64(channel + 1);
-        auto* box =
-            new OxCheckBox(panel, "check" + number, OxLabel(""), &plugin.surroundSelection[channel]);
+        auto* box = new OxCheckBox(panel, "check" + number, OxLabel(""), &plugin.surroundSelection[channel]);
         box->OnNotify.AddHandler(this, &SurroundSettingsWindow::OnChannel);
         grid->AddFromXml(box);
         AddText(*panel, "index" + number, number);

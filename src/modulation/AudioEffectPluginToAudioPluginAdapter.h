@@ -178,8 +178,8 @@ private:
     OxOnNotify modulatorChanged, modulatorLayoutChanged, multiParameterChanged, multiParameterSettingChanged,
         controllerChanged;
 
-    bool isChangingSettings = false; // under all locks; the host hears of it afterwards
-    bool isModulating = false;       // true when something moves parameters in this block
+    OxRelaxed<bool> isChangingSettings = false; // under all locks; the host hears of it afterwards
+    bool isModulating = false;                  // true when something moves parameters in this block
     OxLevelMeters* meters = nullptr;
     OxOwnedPointer<OxModulationEditor> modulationEditor;
     OxOnNotify viewRefresh;

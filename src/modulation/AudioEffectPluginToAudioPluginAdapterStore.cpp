@@ -278,6 +278,7 @@ void Adapter::LoadActivePreset()
         Controllers.AssignMultiParameterControllers(MultiParameters);
         ActivePresets.Current = current;
         ActivePresets.Edit = false;
+        SendAllParameterValues();
         RefreshView(OxModulationView::Settings);
     });
 }

@@ -108,11 +108,16 @@ static void FitZoom(OxControl& editor)
     OxStyle& style = editor.GetStyle();
     OxXMLItem settings;
     style.SaveSettings(settings);
+    bool isSmaller = false;
     for (const char* key : {"ResizeX", "ResizeY"}) {
         double zoom = settings.GetAttribute(key, "1").ToDouble();
         double steps = std::floor(zoom * fitting * 10); // pictures are drawn for each tenth
-        settings.SetAttribute(key, std::min(zoom, std::max(steps / 10, 1.0)));
+        double smaller = std::min(zoom, std::max(steps / 10, 1.0));
+        isSmaller |= smaller < zoom;
+        settings.SetAttribute(key, smaller);
     }
+    if (!isSmaller)
+        return;
     style.LoadSettings(settings);
     style.Load(OxWindows::Get());
     OxWindows::Get()->ApplyStyle(&style);

@@ -179,9 +179,8 @@ TEST_F(Plugin, IsLoadedAndDeletedWhileAnotherThreadServesWindows)
         auto* adapter = new Vst2::OxAudioPluginVSTAdapter(nullptr, CreatePluginObject());
         return adapter->GetEffect();
     };
-    constexpr auto ask = [](Vst2::Effect* effect, Vst2::EffectOp op, void* data = nullptr, intptr_t size = 0) {
-        return effect->dispatch(effect, op, 0, size, data, 0);
-    };
+    constexpr auto ask = [](Vst2::Effect* effect, Vst2::EffectOp op, void* data = nullptr,
+                            intptr_t size = 0) { return effect->dispatch(effect, op, 0, size, data, 0); };
     VirtualDisplay& user = VirtualDisplay::Get();
     Vst2::Effect* shown = open();
     Vst2::Rect* area;

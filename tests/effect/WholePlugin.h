@@ -25,10 +25,7 @@ protected:
             setenv(variable, folder.c_str(), 1);
         OxLibraryInitializeOnce();
     }
-    ~Plugin() override
-    {
-        OxLibraryDLLDeinitialize();
-    }
+    ~Plugin() override { OxLibraryDLLDeinitialize(); }
 
     static std::unique_ptr<Adapter> Create(int block = 512)
     {

@@ -25,10 +25,7 @@ protected:
         OxCreateProductModule = []() -> OxModule* { return new TestModule; };
         OxLibraryInitializeOnce();
     }
-    void TearDown() override
-    {
-        OxLibraryDLLDeinitialize();
-    }
+    void TearDown() override { OxLibraryDLLDeinitialize(); }
 
     const TemporaryFolder temporary;
     const std::string& home = temporary.path;

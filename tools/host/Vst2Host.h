@@ -5,7 +5,6 @@
 #include "platform/vst2/Effect.h"
 #include "platform/vst2/Records.h"
 
-
 class Vst2Host : public Host {
 public:
     explicit Vst2Host(const std::string& path);

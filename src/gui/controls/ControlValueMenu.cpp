@@ -7,8 +7,8 @@
 #include "gui/lists/Menu.h"
 
 namespace {
-constexpr int FirstResult = 100; // the modal result of the first button; results below have a meaning
-constexpr int LongestColumn = 30; // entries that are overlooked at once
+constexpr int FirstResult = 100;  // the modal result of the first button; results below have a meaning
+constexpr int LongestColumn = 30; // entries that the eye takes in at once
 
 // What entries of one kind begin with, as "LP" of "LP 24"; empty unless it is a word.
 OxString GetFirstWord(const OxString& text)
@@ -55,7 +55,7 @@ private:
     bool PreviewEvent(OxControl* child, const OxSystemEvent& event) override
     {
         int move = (event.key == OxKey::Right) - (event.key == OxKey::Left);
-        if (event.type != OxSystemEvent::KeyDown || !move)
+        if (event.type != OxSystemEvent::KeyDown || !move || !child)
             return OxWindowMenu::PreviewEvent(child, event);
         int index = GetChildren().IndexOf(child), column = starts.GetCount() - 1;
         while (starts[column] > index)

@@ -231,9 +231,8 @@ void OxTabSet::DrawTab(OxDrawer& drawer, int index)
         const OxBitmap& icon = *drawer.GetIcon(OxStdIcon::Enable);
         tab.checkRect = rect;
         tab.checkRect.x1 = std::max((rect.x1 + rect.x2) / 2, rect.x2 - icon.GetWidth());
-        drawer.AlignedStretchBlt(tab.checkRect, icon, icon.GetBounds(),
-                                 OxStretchFlags::Center, *tab.checkFlag ? 255 : OffAlpha,
-                                 OxColorOp::Alphablend);
+        drawer.AlignedStretchBlt(tab.checkRect, icon, icon.GetBounds(), OxStretchFlags::Center,
+                                 *tab.checkFlag ? 255 : OffAlpha, OxColorOp::Alphablend);
     }
     drawer.SetState(state);
 }

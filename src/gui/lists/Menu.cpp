@@ -271,7 +271,7 @@ void OxMenu::GetContentSize(int& width, int& height)
     int extra = GetArrowWidth(*drawer) + 4;
     if (itemChecks)
         extra += GetStyle().GetMetric(OxStdMetric::ListBoxItemCheckBoxSize) + 2 * spacing;
-    int cell = 1, row = GetItemHeight(); // never shrinks, as the size has been told
+    int cell = 1, row = GetItemHeight(); // never less than before: the window may have that size already
     for (OxListItem* item : items) {
         int used = 0;
         row = std::max(row, item->GetContent()->HeightForWidth(*drawer, area.GetWidth() - extra, &used) + 2);
@@ -297,8 +297,7 @@ void OxMenu::DrawItemContent(OxDrawer& drawer, const OxContentDataRef& content, 
         if (GetItem(index)->submenu)
             drawer.AlignedStretchBlt(
                 {rectangle.x2 - arrowWidth + 1, rectangle.y1, rectangle.x2, rectangle.y2}, arrow,
-                arrow.GetBounds(), OxStretchFlags(), 255,
-                OxColorOp::Alphablend);
+                arrow.GetBounds(), OxStretchFlags(), 255, OxColorOp::Alphablend);
         rectangle.x2 -= arrowWidth;
     }
     OxListBoxT::DrawItemContent(drawer, content, rectangle, index);

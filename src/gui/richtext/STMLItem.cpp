@@ -32,8 +32,8 @@ int OxSTMLSizeSpec::Fit(OxDrawer& drawer, int natural, int available) const
 void OxSTMLItem::FillShaded(OxDrawer& drawer, const OxRectangle& rectangle, OxColor color)
 {
     constexpr int Distance = 16;
-    drawer.FillRectangleGradientMirrored(rectangle, color, color.GetShade(Distance), OxGradientDirection::Down,
-                                         OxColorOp::Alphablend);
+    drawer.FillRectangleGradientMirrored(rectangle, color, color.GetShade(Distance),
+                                         OxGradientDirection::Down, OxColorOp::Alphablend);
 }
 
 bool OxSTMLItem::DrawBackground(OxDrawer& drawer, OxRectangle rectangle, bool inverted, int border,

@@ -77,9 +77,10 @@ void OxColorEditor::AddComponents()
     constexpr const char* channels[] = {"Red", "Green", "Blue", "Alpha"};
     constexpr const char* components[] = {"Hue", "Saturation", "Value"};
     auto* layout = new OxLayoutGrid(this, 2);
-    for (const char* const& name : channels) {
+    for (int i = 0; i < (int)std::size(channels); i++) {
+        const char* name = channels[i];
         layout->AddFromXml(new OxStatic(this, OxString(name) + "label", OxContentDataRef::FromLabel(name)));
-        AddSlider(name, rgba[&name - channels], &OxColorEditor::OnRGBAChange);
+        AddSlider(name, rgba[i], &OxColorEditor::OnRGBAChange);
     }
     for (int i = 0; i < OxColorEditorField::ComponentCount; i++) {
         const char* name = components[i];

@@ -14,6 +14,7 @@ OxAudioPluginVST3Adapter::OxAudioPluginVST3Adapter(OxAudioPlugin* plugin) : plug
 
 OxAudioPluginVST3Adapter::~OxAudioPluginVST3Adapter()
 {
+    const OxEditorAccess windowsHeld;
     editor.Close();
     delete plugin.Get(); // its threads may still call here
     plugin.Detach();

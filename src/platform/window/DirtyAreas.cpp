@@ -23,8 +23,7 @@ void DirtyAreas::Add(Area added)
     for (;;) {
         int nearest = 0, leastWaste = INT_MAX;
         for (int i = 0; i < count; i++) {
-            const int waste =
-                CountPixels(Join(areas[i], added)) - CountPixels(areas[i]) - CountPixels(added);
+            const int waste = CountPixels(Join(areas[i], added)) - CountPixels(areas[i]) - CountPixels(added);
             if (waste < leastWaste) {
                 leastWaste = waste;
                 nearest = i;

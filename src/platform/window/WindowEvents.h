@@ -5,7 +5,6 @@
 namespace platform {
 
 class DirtyAreas;
-
 class Window;
 
 struct Point {

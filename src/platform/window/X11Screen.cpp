@@ -123,8 +123,8 @@ bool X11Screen::Embed(Window& window)
     }
     window.native.embedder = 0;
     XReparentWindow(display, window.native.id, host, window.area.x, window.area.y);
-    XSync(display,
-          False); // the host may close its window next, and the server knows no order between programs
+    // The host may close its window next, and the server knows no order between programs.
+    XSync(display, False);
     return true;
 }
 

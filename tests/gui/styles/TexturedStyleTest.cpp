@@ -20,10 +20,7 @@ protected:
         setenv("XDG_DATA_HOME", base.c_str(), 1);
         std::filesystem::create_directories(folder);
     }
-    ~Styles() override
-    {
-        unsetenv("XDG_DATA_HOME");
-    }
+    ~Styles() override { unsetenv("XDG_DATA_HOME"); }
 
     // A package of any definition, without data.
     void WritePackage(const std::string& name, const std::string& index)
