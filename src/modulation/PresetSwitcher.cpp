@@ -26,8 +26,8 @@ OxOwnedPointer<OxThread> thread; // while there are any
 
 int OxPresetSwitcher::Thread::Run()
 {
-    OxShapeLibrary::Get(); // made aside: opening needn't wait for it, and a block that changes a shape
-                           // mustn't
+    // Made here, so that neither opening the plug-in nor a block that changes a shape waits for it.
+    OxShapeLibrary::Get();
     while (!IsStopRequested()) {
         {
             OxLocker locker(lock);
