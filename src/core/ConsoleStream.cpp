@@ -1,6 +1,7 @@
 #include "core/ConsoleStream.h"
 
 #include <cstring>
+#include <initializer_list>
 
 // A line longer than the buffer arrives in pieces, each reported as a line.
 int OxConsoleStream::ReadLine(char* buffer, int size)

@@ -7,6 +7,7 @@
 #include <cerrno>
 #include <csignal>
 #include <ctime>
+#include <initializer_list>
 #include <sched.h>
 #include <sys/resource.h>
 #include <unistd.h>

@@ -80,7 +80,7 @@ void CompareRectangles(int width, int height)
                                      height);
         };
     };
-    auto blit = [&](OxBitmap& bitmap, const OxBitmap& source, int alpha, int op) {
+    auto blit = [&](OxBitmap& bitmap, const OxBitmap& source, int alpha, OxColorOp op) {
         return
             [&bitmap, &source, alpha, op, place] { bitmap.BitBlt(place, source, 0, 0, (uint8_t)alpha, op); };
     };
@@ -142,7 +142,7 @@ void CompareText(int size)
     std::snprintf(name, sizeof name, "%d px", size);
     Compare(
         "text, 44 letters", name,
-        [&] { target.AlignedTextOut(target.GetBounds(), text, font, 0, ink, OxColorOp::Alphablend); },
+        [&] { target.AlignedTextOut(target.GetBounds(), text, font, {}, ink, OxColorOp::Alphablend); },
         "pixman",
         [&] {
             pixman_composite_glyphs_no_mask(PIXMAN_OP_OVER, source, to, 0, 0, 0, 0, cache, glyphs.GetCount(),
@@ -164,7 +164,7 @@ void CompareShapes()
     cairo_set_source_rgba(cairo, 0.5, 0.3, 0.7, 0.8);
     cairo_set_line_width(cairo, 1);
     OxColor color = OxColor::FromRGB(128, 77, 178, 204);
-    constexpr int Blend = OxColorOp::Alphablend;
+    constexpr OxColorOp Blend = OxColorOp::Alphablend;
 
     auto circle = [&](int radius, bool fill) {
         return [=] {

@@ -4,6 +4,7 @@
 #include <atomic>
 #include <ctime>
 #include <dlfcn.h>
+#include <iterator>
 #include <pthread.h>
 
 #if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)

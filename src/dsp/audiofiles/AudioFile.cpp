@@ -3,6 +3,8 @@
 #include "core/Format.h"
 #include "core/StdFileStream.h"
 
+#include <initializer_list>
+
 using Loader = void (*)(OxAudioSample&, const OxString&);
 
 static void Load(OxAudioSample& sample, const OxString& path, void (*read)(OxAudioSample&, OxStream&))
