@@ -34,17 +34,17 @@ struct OxHostTime {
         state.LoopEnd = valid ? end : -1;
     }
 
-    // While nothing plays there is no position, so that oscillators run on freely. The block in which the
-    // position jumps keeps the state of the one before.
-    void SetPlaying(OxAudioPlugin& plugin, bool playing, double position)
+    // Without a position oscillators run on freely at the tempo: while nothing plays, and in hosts that don't
+    // know one. The block in which the position jumps keeps the state of the one before.
+    void SetPlaying(OxAudioPlugin& plugin, bool playing, bool knowsPosition)
     {
-        if (!playing) {
+        if (!playing || !knowsPosition) {
             plugin.Position = plugin.BarStart = -1;
             return plugin.SetPlaying(false);
         }
-        if (!(std::abs(position - lastPosition) > 2))
+        if (!(std::abs(plugin.Position - lastPosition) > 2))
             plugin.SetPlaying(true);
-        lastPosition = position;
+        lastPosition = plugin.Position;
     }
 
     double lastPosition = 0;

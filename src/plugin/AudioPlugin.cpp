@@ -8,6 +8,8 @@
 #include "plugin/Processing.h"
 #include "presets/PresetDocument.h"
 
+#include <algorithm>
+
 OxAudioPlugin::OxAudioPlugin()
     : vendor("Korvanta"), interpolation(new OxParameterInterpolation), parameterNames(new OxParameterNames),
       processing(new Processing)
@@ -67,7 +69,7 @@ void OxAudioPlugin::SendAutomation(int index, double value)
 {
     interpolation->MarkChanged(index);
     if (adapter)
-        adapter->SendAutomation(index, value);
+        adapter->SendAutomation(index, std::clamp(value, 0.0, 1.0));
 }
 
 void OxAudioPlugin::BeginEdit(int index)

@@ -55,8 +55,9 @@ public:
     // Parameters by global index; an index that doesn't exist answers neutrally and changes nothing.
     int GetParameterCount() const { return visibleParameterCount; }
     virtual void SetParameter(int index, double value, bool quiet);
-    void SetParameterIfChanged(int index, double value, bool quiet);
-    virtual double GetParameter(int index);
+    void SetParameterIfChanged(int index, double value, bool quiet); // from what the host reads
+    virtual double GetParameter(int index); // beyond 0..1 where an editor goes further than hosts
+    double GetHostValue(int index);         // the same, held to 0..1
     virtual OxString GetParameterName(int index);
     OxString GetParameterID(int index); // stable: under it modulation targets are stored
     virtual OxString GetParameterValueName(int index);

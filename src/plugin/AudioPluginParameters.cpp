@@ -91,13 +91,19 @@ void OxAudioPlugin::SetParameter(int index, double value, bool quiet)
 
 void OxAudioPlugin::SetParameterIfChanged(int index, double value, bool quiet)
 {
-    if (std::fabs(GetParameter(index) - value) > 1e-7)
+    if (std::fabs(GetHostValue(index) - value) > 1e-7)
         SetParameter(index, value, quiet);
 }
 
 double OxAudioPlugin::GetParameter(int index)
 {
     return AskGroup(*this, index, 0.0, [](AutomationAdapter& group, int i) { return group.GetParameter(i); });
+}
+
+double OxAudioPlugin::GetHostValue(int index)
+{
+    double value = GetParameter(index);
+    return value > 0 ? std::min(value, 1.0) : 0;
 }
 
 OxString OxAudioPlugin::GetParameterName(int index)

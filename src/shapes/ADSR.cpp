@@ -107,17 +107,16 @@ void OxADSR::Store(const OxStoreContext& context)
         else if (item.HasAttribute(name))
             value = std::clamp(item.GetAttribute().ToDouble(), low, high);
     };
-    constexpr double longest = 3600; // seconds
-    store("Attack", Attack, 0, longest);
-    store("Release", Release, 0, longest);
+    store("Attack", Attack, 0, Longest);
+    store("Release", Release, 0, Longest);
     context.Store("CustomShape", CustomShape, false);
     if (CustomShape) {
         EnvelopeAttack.Store(context.GetSubContext("EnvelopeAttack"));
         EnvelopeRelease.Store(context.GetSubContext("EnvelopeRelease"));
     } else {
-        store("Delay", Delay, 0, longest);
-        store("Hold", Hold, 0, longest);
-        store("Decay", Decay, 0, longest);
+        store("Delay", Delay, 0, Longest);
+        store("Hold", Hold, 0, Longest);
+        store("Decay", Decay, 0, Longest);
         store("AttackShape", AttackShape, -1, 1);
         store("DecayShape", DecayShape, -1, 1);
         store("ReleaseShape", ReleaseShape, -1, 1);

@@ -9,6 +9,8 @@
 // Between decay and release it has a stretch at the sustain level, where it stays while the note is held.
 class OxADSR {
 public:
+    static constexpr double Longest = 10; // seconds of each stage
+
     // One running envelope; it starts as one that has ended.
     struct RunState {
         double Position = 1e50;         // samples

@@ -108,7 +108,8 @@ TEST_F(VSTAdapterTest, PassesTheSideChainWhenItIsConnected)
 TEST_F(VSTAdapterTest, FollowsTheTransport)
 {
     Create(new RecordingPlugin);
-    host.time.flags = TransportPlaying;
+    host.time.flags = TransportPlaying | QuartersValid | TempoValid | BarsValid | CyclePositionValid |
+                      TimeSignatureValid;
     host.time.tempo = 90;
     host.time.numerator = 3;
     host.time.denominator = 8;
@@ -126,11 +127,17 @@ TEST_F(VSTAdapterTest, FollowsTheTransport)
     EXPECT_EQ(plugin->Tempo, 90);
     EXPECT_EQ(plugin->BarStart, 2.5); // halves with eighths
     EXPECT_EQ(plugin->LoopStart, -1); // an empty loop is none
+    host.time.flags = TransportPlaying | TempoValid; // Audacity
+    host.time.tempo = 100;
+    Play();
+    EXPECT_FALSE(plugin->IsPlaying());
+    EXPECT_EQ(plugin->Tempo, 100);
+    EXPECT_EQ(plugin->Position, -1);
     host.time.flags = 0;
     host.time.tempo = 0;
     Play();
     EXPECT_FALSE(plugin->IsPlaying());
-    EXPECT_EQ(plugin->Tempo, 90);
+    EXPECT_EQ(plugin->Tempo, 100);
     EXPECT_EQ(plugin->Position, -1);
     EXPECT_EQ(plugin->BarStart, -1);
 }
@@ -145,6 +152,16 @@ TEST_F(VSTAdapterTest, IgnoresOnlyTheEchoOfItsOwnAutomation)
     EXPECT_NEAR(plugin->GetParameter(1), 0.9, 1e-6);
     plugin->SendAutomation(3, 1); // there is none
     EXPECT_EQ(host.automated.size(), 1u);
+}
+
+// Editors set some values further than hosts go, and hosts send back what they have read.
+TEST_F(VSTAdapterTest, KeepsValuesThatNoHostCanName)
+{
+    Create(new RecordingPlugin);
+    plugin->values->items[0] = 3.2;
+    EXPECT_EQ(effect->getParameter(effect, 0), 1);
+    effect->setParameter(effect, 0, 1);
+    EXPECT_EQ(plugin->GetParameter(0), 3.2);
 }
 
 TEST_F(VSTAdapterTest, HoldsEditsTogether)

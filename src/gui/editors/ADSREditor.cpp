@@ -14,8 +14,7 @@ namespace {
 // Most of the way of a control is for short times.
 OxValue* MakeTime(OxRelaxed<double>& time, double defaultValue)
 {
-    constexpr double Longest = 10; // seconds
-    auto* value = new OxValueTimeMS(&time, 0, Longest);
+    auto* value = new OxValueTimeMS(&time, 0, OxADSR::Longest);
     value->defaultValue = defaultValue;
     return new OxValueScalePower<4>(value);
 }

@@ -297,7 +297,7 @@ void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float 
     OxGuard([&] {
         OxAudioPluginVSTAdapter& adapter = Get(effect);
         if (index != adapter.sentParameter)
-            adapter.plugin->SetParameter(index, value, false);
+            adapter.plugin->SetParameterIfChanged(index, value, false);
     });
 }
 
@@ -314,7 +314,7 @@ bool OxAudioPluginVSTAdapter::ParseParameter(int32_t index, const char* text)
 
 float OxAudioPluginVSTAdapter::GetParameter(Effect* effect, int32_t index)
 {
-    return OxGuard(0.0f, [&] { return (float)Get(effect).plugin->GetParameter(index); });
+    return OxGuard(0.0f, [&] { return (float)Get(effect).plugin->GetHostValue(index); });
 }
 
 void OxAudioPluginVSTAdapter::BeginEdit(int index)
@@ -358,7 +358,7 @@ void OxAudioPluginVSTAdapter::SendAllValues()
 {
     for (int i = 0; i < effect.parameterCount; i++)
         if (IsGuiThread())
-            Automate(i, plugin->GetParameter(i));
+            Automate(i, plugin->GetHostValue(i));
         else
             SendValue(i);
 }

@@ -25,10 +25,13 @@ void Regroup(OxChannelPointers& pointers, int groups, int channels, float** host
 
 void OxAudioPluginVSTAdapter::TakePosition(const TimeInfo& time)
 {
-    plugin->Position = time.quarters;
-    OxHostTime::SetTempo(*plugin, time.tempo);
-    OxHostTime::SetTimeSignature(*plugin, time.numerator, time.denominator);
-    OxHostTime::SetBarStart(*plugin, time.barStart, time.denominator);
+    plugin->Position = time.flags & QuartersValid ? time.quarters : -1;
+    if (time.flags & TempoValid)
+        OxHostTime::SetTempo(*plugin, time.tempo);
+    if (time.flags & TimeSignatureValid)
+        OxHostTime::SetTimeSignature(*plugin, time.numerator, time.denominator);
+    if (time.flags & BarsValid)
+        OxHostTime::SetBarStart(*plugin, time.barStart, plugin->TimeSignatureDenominator);
 }
 
 void OxAudioPluginVSTAdapter::PrepareProcessing()
@@ -42,8 +45,11 @@ void OxAudioPluginVSTAdapter::PrepareProcessing()
     if (!now)
         return;
     TakePosition(*now);
-    OxHostTime::SetLoop(*plugin, now->cycleStart, now->cycleEnd);
-    time.SetPlaying(*plugin, now->flags & TransportPlaying, now->quarters);
+    if (now->flags & CyclePositionValid)
+        OxHostTime::SetLoop(*plugin, now->cycleStart, now->cycleEnd);
+    else
+        plugin->LoopStart = plugin->LoopEnd = -1;
+    time.SetPlaying(*plugin, now->flags & TransportPlaying, now->flags & QuartersValid);
 }
 
 void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs, int frames, bool replacing)
@@ -80,7 +86,7 @@ void OxAudioPluginVSTAdapter::TellChanges()
         toldEdit = held;
     }
     pendingValues.Deliver([this](int index) {
-        Automate(index, plugin->GetParameter(index));
+        Automate(index, plugin->GetHostValue(index));
         return true;
     });
     if (edit < 0) {

@@ -92,7 +92,7 @@ double OxAudioPluginVST3Adapter::getParamNormalized(uint32_t id)
         const int index = FindValue(id);
         if (index < 0)
             return 0.0;
-        return waitingValues.Get(index, id == bypass ? plugin->GetBypass() : plugin->GetParameter(index));
+        return waitingValues.Get(index, id == bypass ? plugin->GetBypass() : plugin->GetHostValue(index));
     });
 }
 

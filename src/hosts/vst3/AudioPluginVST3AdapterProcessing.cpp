@@ -84,7 +84,7 @@ void OxAudioPluginVST3Adapter::SendValuesToHost(IParameterChanges& changes)
     pendingValues.Deliver([&](int index) {
         int32_t place = 0;
         IParamValueQueue* queue = changes.addParameterData(index, place);
-        return queue && queue->addPoint(0, plugin->GetParameter(index), place) == Ok;
+        return queue && queue->addPoint(0, plugin->GetHostValue(index), place) == Ok;
     });
 }
 
@@ -96,12 +96,12 @@ void OxAudioPluginVST3Adapter::TakeTime(const ProcessContext& context)
     if (context.state & TimeSignatureValid)
         OxHostTime::SetTimeSignature(*plugin, context.numerator, context.denominator);
     if (context.state & BarStartValid)
-        OxHostTime::SetBarStart(*plugin, context.barStart, context.denominator);
+        OxHostTime::SetBarStart(*plugin, context.barStart, plugin->TimeSignatureDenominator);
     if (context.state & CycleActive)
         OxHostTime::SetLoop(*plugin, context.cycleStart, context.cycleEnd);
     else
         plugin->LoopStart = plugin->LoopEnd = -1;
-    time.SetPlaying(*plugin, context.state & Playing, plugin->Position);
+    time.SetPlaying(*plugin, context.state & Playing, context.state & QuartersValid);
 }
 
 void OxAudioPluginVST3Adapter::ProcessEvents(IEventList& events)

@@ -10,7 +10,7 @@ OxString FormatNumber(double value)
     return OxString::FromDouble(value, 6);
 }
 
-const OxParameterScale TimeScale = {0, 10, FormatTimeMS, ParseTimeMS, true};
+const OxParameterScale TimeScale = {0, OxADSR::Longest, FormatTimeMS, ParseTimeMS, true};
 const OxParameterScale NumberScale = {0, 1, FormatNumber, ParseNumber};
 
 double DrawCurvature()
