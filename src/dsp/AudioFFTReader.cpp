@@ -7,15 +7,18 @@
 #include <bit>
 #include <cstring>
 
-static const OxSignalWindow& GetWindow(int size)
+static std::shared_ptr<const OxSignalWindow> GetWindow(int size)
 {
     static OxLock lock;
-    static OxSignalWindow windows[16]; // by the binary logarithm of the size
+    static std::shared_ptr<const OxSignalWindow> windows[16]; // by the binary logarithm of the size
     OxLocker locker(lock);
-    OxSignalWindow& window = windows[std::bit_width(unsigned(size)) - 1];
-    if (window.Size != size)
-        window.Generate(size, OxSignalWindow::Hann);
-    return window;
+    std::shared_ptr<const OxSignalWindow>& shared = windows[std::bit_width(unsigned(size)) - 1];
+    if (!shared) {
+        auto window = std::make_shared<OxSignalWindow>();
+        window->Generate(size, OxSignalWindow::Hann);
+        shared = window;
+    }
+    return shared;
 }
 
 OxAudioFFTReader::OxAudioFFTReader()
@@ -37,7 +40,7 @@ void OxAudioFFTReader::PrepareFrames()
     samples.EnsureCapacity(2 * Size);
     spectrum.EnsureCapacity(Size);
     if (!window || window->Size != Size)
-        window = &GetWindow(Size);
+        window = GetWindow(Size);
     position += int64_t(1) << 32; // the samples don't follow each other any more
     filled = std::min(filled, Size);
     start = std::min(start, Size);

@@ -4,6 +4,7 @@
 #include "dsp/SignalWindow.h"
 
 #include <cstdint>
+#include <memory>
 
 // Collects a stream into overlapping frames and hands out the spectrum of each.
 class OxAudioFFTReader : public OxObject {
@@ -43,6 +44,7 @@ private:
         int64_t end = 0;
     } equal; // what has been found to be the same, and needn't be compared again
     OxList<float> spectrum;
-    const OxSignalWindow* window = nullptr; // shared by all readers of this size
+    // Shared by all readers of this size, and there as long as one of them: hosts may exit while audio runs.
+    std::shared_ptr<const OxSignalWindow> window;
     OxRealFFT fft;
 };

@@ -5,7 +5,7 @@
 #include <cmath>
 
 // What a level meter shows of its channels: levels that rise at once and fall slowly, and the last peaks,
-// held for a while. One thread feeds them; others may read and reset them meanwhile.
+// held for a while. One thread at a time feeds them; others may read and reset them meanwhile.
 class OxPeakLevels {
 public:
     static constexpr int MaxChannels = 8;
@@ -32,6 +32,6 @@ private:
     OxRelaxed<int> holdTime = 256;    // samples
 
     // Fall over a block; most blocks are as long as the one before.
-    double fall = 1;
-    double fallOverTime = 0; // blocks by fall times
+    OxRelaxed<double> fall = 1;
+    OxRelaxed<double> fallOverTime = 0; // blocks by fall times
 };

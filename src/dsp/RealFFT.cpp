@@ -1,7 +1,6 @@
 #include "dsp/RealFFT.h"
 
 #include "core/Lock.h"
-#include "core/OwnedPointer.h"
 #include "dsp/ProcessorFeatures.h"
 
 #include <bit>
@@ -87,15 +86,15 @@ OxRealFFT::Factors::Factors(int size)
         out = AddTwiddles(out, rest, 1);
 }
 
-const OxRealFFT::Factors& OxRealFFT::GetFactors(int size)
+std::shared_ptr<const OxRealFFT::Factors> OxRealFFT::GetFactors(int size)
 {
     static OxLock lock;
-    static OxOwnedPointer<Factors> all[32]; // by the binary logarithm of the size
+    static std::shared_ptr<const Factors> all[32]; // by the binary logarithm of the size
     OxLocker locker(lock);
-    OxOwnedPointer<Factors>& factors = all[std::bit_width(unsigned(size)) - 1];
+    std::shared_ptr<const Factors>& factors = all[std::bit_width(unsigned(size)) - 1];
     if (!factors)
-        factors.Set(new Factors(size));
-    return *factors;
+        factors = std::make_shared<Factors>(size);
+    return factors;
 }
 
 void OxRealFFT::SetSize(int newSize)
@@ -109,7 +108,7 @@ void OxRealFFT::SetSize(int newSize)
         return;
     if (size > LargestOnStack)
         work.EnsureCapacity(2 * size);
-    shared = &GetFactors(size);
+    shared = GetFactors(size);
 }
 
 void OxRealFFT::Forward(float* data)

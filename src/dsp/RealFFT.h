@@ -2,6 +2,8 @@
 
 #include "core/List.h"
 
+#include <memory>
+
 // Transforms a power of two of real numbers in place. The spectrum holds the value at 0 Hz, that at half the
 // sample rate, then the real and imaginary parts of the bins between. Forward is unscaled.
 class OxRealFFT {
@@ -23,9 +25,10 @@ private:
         OxList<float> Twiddles;
         OxList<float> Turns; // cosines, then sines, of 2 pi k / size
     };
-    static const Factors& GetFactors(int size); // shared by all transforms of this size
+    static std::shared_ptr<const Factors> GetFactors(int size);
 
     int size = 0;
-    const Factors* shared = nullptr;
+    // By all transforms of this size, and there as long as one of them: hosts may exit while audio runs.
+    std::shared_ptr<const Factors> shared;
     OxList<float> work; // only its memory, and only for large sizes
 };

@@ -27,14 +27,9 @@ bool OxFilterFollowMIDIProcessor::Accepts(const OxMIDINote& note) const
     return Enabled && note.NoteOn && !(NoteOnOnlyFirst && note.ChannelNoteCount > 1) && Contains(note);
 }
 
-double& OxFilterFollowMIDIProcessor::GetOffset()
+OxParameterInfo& OxFilterFollowMIDIProcessor::GetOffset()
 {
-    return owner->parameters.Descriptors[offsetIndex].Float.Value.GetVariable();
-}
-
-void OxFilterFollowMIDIProcessor::ReportOffset()
-{
-    owner->NotifyParameterChanged(offsetIndex);
+    return owner->parameters.Descriptors[offsetIndex];
 }
 
 void OxFilterFollowMIDIProcessor::StoreSettings(const OxStoreContext& context)

@@ -3,6 +3,7 @@
 #include "plugin/midi/NoteRange.h"
 
 class OxPlugin;
+struct OxParameterInfo;
 
 // Sets the frequency of a filter to that of the notes played.
 class OxFilterFollowMIDIProcessor : public OxMIDIProcessorBase, public OxNoteRange {
@@ -11,8 +12,7 @@ public:
     void ProcessNote(const OxMIDINote& note) override;
     void StoreSettings(const OxStoreContext& context);
 
-    double& GetOffset(); // semitones above the notes
-    void ReportOffset(); // to the host, after a change
+    OxParameterInfo& GetOffset(); // semitones above the notes
 
     OxRelaxed<bool> Enabled = false;
     bool NoteOnOnlyFirst = false; // only while it is the one note held on its channel

@@ -15,6 +15,29 @@ OxCaptionButton* AddCaptionButton(const OxParameterInfo& group, const char* name
     group.GroupControls[0]->AddCaptionButton(button);
     return button;
 }
+
+class FollowerEqWindow : public OxControl {
+public:
+    FollowerEqWindow(OxEqualizerProcessor& equalizer, const OxValueBinding<bool>& enabled, int arrangement)
+        : OxControl(nullptr, "FollowerEqSettings")
+    {
+        CreateWindow(nullptr, OxTranslate("Follower equalizer"));
+        Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
+        enable = new OxEnableButton(
+            *this, enabled,
+            OxTranslate("<name><img icon=enable> button</name> enables or disables the follower equalizer. "
+                        "It is disabled by default to lower CPU consumption."),
+            "Enabled");
+        auto* editor = new OxEqualizerEditor(this, equalizer, arrangement);
+        editor->minimalClientSize = {500, 300};
+        SetClientControl(editor);
+    }
+
+    void Actualise() override { enable->Actualise(); }
+
+private:
+    OxEnableButton* enable;
+};
 } // namespace
 
 void ZarvexAudioEffectPlugin::CreateEditor(const OxPluginEditorAreas& areas)
@@ -70,15 +93,5 @@ void ZarvexAudioEffectPlugin::OnMIDIFollowClicked(OxOnItemParams<OxCaptionButton
 
 void ZarvexAudioEffectPlugin::OnFollowerEqClicked(OxOnItemParams<OxCaptionButton*>*)
 {
-    auto* window = new OxControl(nullptr, "FollowerEqSettings");
-    window->CreateWindow(nullptr, OxTranslate("Follower equalizer"));
-    window->Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
-    new OxEnableButton(*window, &followerEqEnabled,
-                       OxTranslate("<name><img icon=enable> button</name> enables or disables the follower "
-                                   "equalizer. It is disabled by default to lower CPU consumption."),
-                       "Enabled");
-    auto* equalizer = new OxEqualizerEditor(window, followerEq, GetArrangement());
-    equalizer->minimalClientSize = {500, 300};
-    window->SetClientControl(equalizer);
-    ShowWindow(window);
+    ShowWindow(new FollowerEqWindow(followerEq, &followerEqEnabled, GetArrangement()));
 }

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <atomic>
+#include <cmath>
 #include <memory>
 
 // Parameters that changed in a thread from which the host may not be called. It hears of them in the blocks
-// that follow, a few in each.
+// that follow, a few in each. Also keeps what the host knows, so that it hears only of news.
 class OxPendingValues {
 public:
     void SetCount(int newCount)
@@ -12,6 +13,7 @@ public:
         if (newCount == count) // others may be adding
             return (void)Clear();
         changed.reset(new std::atomic<bool>[newCount]());
+        known.reset(new std::atomic<float>[newCount]());
         count = newCount;
         next = left = 0;
     }
@@ -26,6 +28,17 @@ public:
         for (int i = 0; i < count; i++)
             Take(i);
         return any;
+    }
+
+    void SetKnown(int index, double value) // the host has read it, set it or been told
+    {
+        if (index >= 0 && index < count)
+            known[index] = (float)value;
+    }
+    bool IsKnown(int index, double value) const
+    {
+        constexpr double precision = 1e-5; // some hosts keep six digits
+        return std::abs(known[index] - value) < precision;
     }
 
     // Audio thread: `tell` gets an index and answers whether the host has taken its value.
@@ -54,6 +67,7 @@ private:
     }
 
     std::unique_ptr<std::atomic<bool>[]> changed;
+    std::unique_ptr<std::atomic<float>[]> known;
     int count = 0, next = 0;
     std::atomic<int> left = 0;
 };

@@ -7,6 +7,7 @@
 
 OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin)
 {
+    const OxAudioPlugin::HostPause pause(plugin); // it may wait for a thread that waits for the windows
     const OxEditorAccess windowsHeld;
     plugin.FinishPresetStep();
     OxXMLItem settings("settings");
@@ -25,6 +26,7 @@ void OxLoadPluginState(OxAudioPlugin& plugin, const void* data, int size)
     OxXMLItem settings;
     if (!settings.LoadCompressed(stream) || !settings.GetName().EqualsNoCase("settings"))
         return;
+    const OxAudioPlugin::HostPause pause(plugin);
     const OxEditorAccess windowsHeld;
     plugin.FinishPresetStep(); // it would come afterwards
     OxStoreContext context(false, settings);

@@ -79,6 +79,7 @@ void OxKorvantaAudioEffectPlugin::SwitchBack()
 
 void OxKorvantaAudioEffectPlugin::RandomizeSettings(double amount, bool fromPresets)
 {
+    const HostPause pause(*this);
     randomUndoSettings.Clear();
     StoreSettings({true, randomUndoSettings});
     randomUndoStored = true;

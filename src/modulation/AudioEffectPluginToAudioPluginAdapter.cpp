@@ -264,7 +264,8 @@ bool Adapter::AdjustOutputGain(double factor)
         if (factor != 1) {
             info.Float.Value += 20 * std::log10(factor);
             info.Clamp();
-            SendEffectParameter(i);
+            RefreshView(OxModulationView::EffectParameters);
+            OxReportEdit(info);
         }
         return true;
     }

@@ -51,7 +51,7 @@ void Adapter::CreateModulatorParameters(OxLFO& modulator)
         factory.Add(modulator.GetSetting(0, setting), setting == OxLFO::MaxValue ? 3 : 0, &modulatorChanged);
     for (int target = 1; target < OxLFO::AutomatedTargets; target++)
         for (int setting = 0; setting < OxLFO::SettingCount; setting++)
-            factory.Add(modulator.GetSetting(target, setting), 71);
+            factory.Add(modulator.GetSetting(target, setting), 71, &modulatorChanged);
     factory.Add(modulator.Frequency, 0, &modulatorLayoutChanged);
     for (OxParameterInfo* info :
          {modulator.HostSync.Length, modulator.HostSync.Type, modulator.HostSync.Phase})

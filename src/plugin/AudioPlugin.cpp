@@ -92,8 +92,24 @@ void OxAudioPlugin::SendParameterValue(int index)
 
 void OxAudioPlugin::SendAllParameterValues()
 {
-    if (adapter)
+    valuesChanged = true;
+    TellValues();
+}
+
+void OxAudioPlugin::TellValues()
+{
+    if (!hostPauses && valuesChanged.exchange(false) && adapter)
         adapter->SendAllValues();
+}
+
+OxAudioPlugin::HostPause::~HostPause()
+{
+    if (--plugin.hostPauses)
+        return;
+    OxGuard([this] {
+        plugin.TellValues();
+        plugin.UpdateLatency();
+    });
 }
 
 void OxAudioPlugin::SendMIDIEvent(int offset, const uint8_t* message)

@@ -86,6 +86,17 @@ public:
     void SendParameterValue(int index); // tells the host of a change that no edit made; any thread
     void SendAllParameterValues();
 
+    // While one lives, the host hears neither of all values nor of the latency; then once, if there is news.
+    class HostPause {
+    public:
+        explicit HostPause(OxAudioPlugin& plugin) : plugin(plugin) { plugin.hostPauses++; }
+        HostPause(const HostPause&) = delete;
+        ~HostPause();
+
+    private:
+        OxAudioPlugin& plugin;
+    };
+
     // Set-up of the processing
     void SetSampleRate(double rate);
     void SetHostBlockSize(int frames) { hostBlockSize = frames; } // the longest that the host will send
@@ -234,6 +245,8 @@ protected:
     OxList<OxXMLItem*> presetElements; // parts of the document
 
 private:
+    void TellValues();
+
     struct Processing; // buffers, queues and settings that InitProcessing fixes for the blocks that follow
 
     int GetBusWidth() const;
@@ -257,5 +270,7 @@ private:
 
     int hostChannels = -1; // channels of a bus that the host asked for
     int reportedLatency = 0;
+    std::atomic<int> hostPauses = 0;
+    std::atomic<bool> valuesChanged = false; // the host has yet to hear of it
     OxOwnedPointer<Processing> processing;
 };

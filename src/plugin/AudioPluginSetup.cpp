@@ -202,7 +202,7 @@ int OxAudioPlugin::GetLatency()
 void OxAudioPlugin::UpdateLatency()
 {
     int latency = GetLatency();
-    if (latency == reportedLatency)
+    if (latency == reportedLatency || hostPauses)
         return;
     reportedLatency = latency;
     if (adapter)

@@ -75,13 +75,12 @@ void OxSignalGenerator::Reset()
 // Most generators of an instance never play anything else, so their own tables take no memory.
 void OxSignalGenerator::ShowSine()
 {
-    static const OxList<float> sine = [] {
-        OxList<float> table;
-        table.Resize(TableSize + 1);
-        OxShapeLibrary::BuildSine(table.GetData());
-        return table;
-    }();
-    current = sine.GetData();
+    static const struct Sine { // without a destructor, since hosts may exit while audio runs
+        Sine() { OxShapeLibrary::BuildSine(values); }
+
+        float values[TableSize + 1] = {};
+    } sine;
+    current = sine.values;
     ReserveEnvelopes(); // a later change may come on the audio thread
 }
 

@@ -34,7 +34,8 @@ OxString FormatVolumeDB(double gain)
 
 OxString FormatDB(double gain)
 {
-    return FormatGain(gain, "{0;.2}", "{0;.1}");
+    constexpr double inaudible = 1e-7; // what keeps denormal numbers out of the processing is less
+    return FormatGain(gain < inaudible ? 0 : gain, "{0;.2}", "{0;.1}");
 }
 
 OxString FormatFrequency(double frequency)

@@ -1,4 +1,5 @@
 #include "../../tools/host/Vst3Objects.h"
+#include "core/MemoryStream.h"
 #include "core/Thread.h"
 #include "effect/WholePlugin.h"
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
@@ -17,7 +18,7 @@ namespace {
 
 // Counts what the host hears, and looks whether it could go on meanwhile.
 struct Listener : OxAudioPluginAdapter {
-    void SendAutomation(int, double) override {}
+    void SendAutomation(int index, double) override { edited.push_back(index); }
     void SendValue(int index) override { told.push_back(index); }
     void SendAllValues() override
     {
@@ -33,15 +34,16 @@ struct Listener : OxAudioPluginAdapter {
     void CheckLocks()
     {
         std::thread([this] {
+            const OxEditorAccess windows(0);
             OxTryLocker processing(plugin.GetProcessingLock()), state(plugin.GetStateLock());
-            blocked |= !processing || !state;
+            blocked |= !windows || !processing || !state;
         }).join();
     }
 
     explicit Listener(OxAudioPlugin& plugin) : plugin(plugin) {}
 
     OxAudioPlugin& plugin;
-    std::vector<int> told;
+    std::vector<int> told, edited;
     int toldAll = 0, latencies = 0;
     bool blocked = false;
 };
@@ -54,9 +56,11 @@ TEST_F(Plugin, TellsTheHostWhatChangesWithoutAnEdit)
     auto& korvanta = dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin);
     Listener host(*plugin);
     plugin->SetAdapter(&host);
-    auto expectTold = [&](const char* when) { EXPECT_GE(std::exchange(host.toldAll, 0), 1) << when; };
-    korvanta.RandomizeSettings(1, false);
-    expectTold("after random settings");
+    auto expectTold = [&](const char* when) { EXPECT_EQ(std::exchange(host.toldAll, 0), 1) << when; };
+    for (int i = 0; i < 8; i++) { // some with modulators
+        korvanta.RandomizeSettings(1, false);
+        expectTold("after random settings");
+    }
     korvanta.UndoRandomSettings();
     expectTold("after their undo");
     plugin->MultiParameters[2].OnMenuCommand(OxMultiParameter::MoveToFirst);
@@ -71,6 +75,19 @@ TEST_F(Plugin, TellsTheHostWhatChangesWithoutAnEdit)
     const uint8_t note[] = {0x90, 60, 100, 0};
     plugin->ProcessMIDIEvent(0, note);
     EXPECT_EQ(host.told, std::vector{plugin->FindParameterIndexByID("Filter 1 - Frequency")});
+}
+
+// Buttons that set a value count as the user's hand, as a knob does.
+TEST_F(Plugin, ReportsWhatButtonsSetAsEdits)
+{
+    auto plugin = Create();
+    Listener host(*plugin);
+    plugin->SetAdapter(&host);
+    plugin->AdjustOutputGain(0.5);
+    dynamic_cast<OxModulationPluginBaseSyncSimple&>(*plugin->GetEffect()).SetRateFromSync();
+    EXPECT_EQ(host.edited, (std::vector{plugin->FindParameterIndexByID("Gain"),
+                                        plugin->FindParameterIndexByID("LFO - Rate")}));
+    EXPECT_TRUE(host.told.empty());
 }
 
 // A pipe in place of a presets file makes each reader wait until somebody opens it for writing, which nobody
@@ -109,16 +126,19 @@ TEST_F(Plugin, HoldsNoLockWhileTheHostListens)
 {
     auto plugin = Create();
     OxXMLItem settings("settings");
-    OxStoreContext saving(true, settings), loading(false, settings);
+    OxStoreContext saving(true, settings);
     plugin->Store(saving);
     settings.SetAttribute("upsampling", 4);
+    OxMemoryStream state;
+    settings.SaveCompressed(state);
+    state.Compact();
     std::filesystem::create_directories(folder + "/Korvanta");
     std::ofstream(folder + "/Korvanta/ZarvexFilterpresets.xml")
         << R"(<x><preset name="A"/><preset name="B"/></x>)";
     Listener host(*plugin);
     plugin->SetAdapter(&host);
-    plugin->Store(loading);
-    EXPECT_GE(host.latencies, 1);
+    OxLoadPluginState(*plugin, state.GetBuffer().GetData(), state.GetBuffer().GetSize());
+    EXPECT_EQ(host.latencies, 1);
     EXPECT_FALSE(host.blocked);
     plugin->GenerateRandomSettingsSmart();
     EXPECT_GE(host.toldAll, 1);

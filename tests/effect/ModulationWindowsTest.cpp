@@ -109,6 +109,14 @@ TEST_F(Windows, SettingsThatOthersChangeAreShown)
     window->Actualise();
     EXPECT_TRUE(reset.Is(OxControlFlag::ChildrenEnabled));
     EXPECT_EQ(Text(Find<OxControlValue>(reset, "MinNote").GetContent().GetText()), "33");
+
+    auto settings = Open<OxControllerEditor>(*plugin);
+    auto& controllers = Find<OxControl>(*settings, "Controllers");
+    plugin->Controllers.ControllersEnabled = true;
+    plugin->Controllers.Controllers[0].ParameterIndex = plugin->FindParameterIndexByID("Gain");
+    settings->Actualise();
+    EXPECT_TRUE(controllers.Is(OxControlFlag::ChildrenEnabled));
+    EXPECT_EQ(Text(Find<OxButton>(controllers, "Parameter").GetContent().GetText()), "Gain");
 }
 
 TEST_F(Windows, ParametersMayChangeWhileAModulatorIsShown)

@@ -169,6 +169,8 @@ TEST_F(VST3AdapterTest, CountsValuesThatNoBlockHasBrought)
 // Where there are no queues for the values, the host is asked to read them.
 TEST_F(VST3AdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
 {
+    for (double& value : plugin->values->items)
+        value = 0.25;
     std::thread([this] { plugin->SendAllParameterValues(); }).join();
     EXPECT_EQ(handler.edits, "");
     plugin->values->items[2] = 0.75;

@@ -108,8 +108,8 @@ TEST_F(VSTAdapterTest, PassesTheSideChainWhenItIsConnected)
 TEST_F(VSTAdapterTest, FollowsTheTransport)
 {
     Create(new RecordingPlugin);
-    host.time.flags = TransportPlaying | QuartersValid | TempoValid | BarsValid | CyclePositionValid |
-                      TimeSignatureValid;
+    host.time.flags =
+        TransportPlaying | QuartersValid | TempoValid | BarsValid | CyclePositionValid | TimeSignatureValid;
     host.time.tempo = 90;
     host.time.numerator = 3;
     host.time.denominator = 8;
@@ -125,8 +125,8 @@ TEST_F(VSTAdapterTest, FollowsTheTransport)
         EXPECT_EQ(plugin->IsPlaying(), block.playing) << block.position;
     }
     EXPECT_EQ(plugin->Tempo, 90);
-    EXPECT_EQ(plugin->BarStart, 2.5); // halves with eighths
-    EXPECT_EQ(plugin->LoopStart, -1); // an empty loop is none
+    EXPECT_EQ(plugin->BarStart, 2.5);                // halves with eighths
+    EXPECT_EQ(plugin->LoopStart, -1);                // an empty loop is none
     host.time.flags = TransportPlaying | TempoValid; // Audacity
     host.time.tempo = 100;
     Play();
@@ -175,6 +175,26 @@ TEST_F(VSTAdapterTest, HoldsEditsTogether)
     EXPECT_EQ(host.edits, "begin value value end begin value end ");
 }
 
+TEST_F(VSTAdapterTest, EndsEditsThatAClosingEditorInterrupts)
+{
+    Create(new RecordingPlugin);
+    plugin->BeginEdit(1);
+    Call(EffectOp::CloseEditor);
+    plugin->EndEdit(1); // as its knob does later
+    EXPECT_EQ(host.edits, "begin end ");
+}
+
+TEST_F(VSTAdapterTest, TellsOnlyNews)
+{
+    Create(new RecordingPlugin);
+    plugin->values->items[0] = 0.25;
+    plugin->values->items[2] = 0.75;
+    EXPECT_EQ(effect->getParameter(effect, 0), 0.25f);
+    for (int i = 0; i < 2; i++)
+        plugin->SendAllParameterValues();
+    EXPECT_EQ(host.automated, std::vector{2});
+}
+
 TEST_F(VSTAdapterTest, ReadsTypedValues)
 {
     Create(new RecordingPlugin);
@@ -200,7 +220,8 @@ TEST_F(VSTAdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
         Play();
         plugin->SendAutomation(0, 0.2);
         plugin->EndEdit(0);
-    }).join();
+    })
+        .join();
     EXPECT_EQ(host.edits, "begin value ");
     Play();
     Play();

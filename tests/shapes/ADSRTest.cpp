@@ -98,6 +98,9 @@ TEST(ADSR, LimitsWhatDocumentsSay)
     EXPECT_EQ(adsr.AttackShape, -1);
     EXPECT_EQ(adsr.Sustain, 0);
     EXPECT_EQ(adsr.Smoothing, 0);
+    document.SetAttribute("Attack", "1e300");
+    adsr.Store({false, document});
+    EXPECT_EQ(adsr.Attack, OxADSR::Longest);
 
     OxXMLItem point;
     point.SetAttribute("SmoothX1", 55);

@@ -27,6 +27,7 @@ TEST(Formatters, WriteQuantities)
         {FormatVolumeDB, 0.1, "-20.0 dB"},
         {FormatVolumeDB, 0, "silence"},
         {FormatDB, 1, "0.00"},
+        {FormatDB, 1e-15, "silence"},
         {FormatFrequency, 0.000001, "0 Hz"},
         {FormatFrequency, 0.5, "0.5000 Hz"},
         {FormatFrequency, 5, "5.00 Hz"},

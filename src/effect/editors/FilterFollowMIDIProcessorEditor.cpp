@@ -3,13 +3,14 @@
 #include "core/Format.h"
 #include "effect/FilterFollowMIDIProcessor.h"
 #include "gui/controls/ControlValue.h"
+#include "plugin/editors/ParameterBinding.h"
+#include "plugin/parameters/ParameterInfo.h"
 #include "values/ValueNumber.h"
 
 OxFilterFollowMIDIProcessorEditor::OxFilterFollowMIDIProcessorEditor(OxFilterFollowMIDIProcessor& processor,
                                                                      int arrangement)
     : OxNoteRangeEditor(nullptr, "OxFilterFollowMIDIProcessorEditor", "MIDI follow settings",
-                        processor.Enabled.GetVariable()),
-      processor(processor)
+                        processor.Enabled.GetVariable())
 {
     minimalClientSize.x = 300;
     SetHelp(OxTranslate("<name>MIDI follow settings panel</name> configures MIDI follow feature, which sets "
@@ -18,7 +19,8 @@ OxFilterFollowMIDIProcessorEditor::OxFilterFollowMIDIProcessorEditor(OxFilterFol
                  "<name>Note-on only first</name> controls if the MIDI reset should occur when a note is "
                  "pressed only if it is the first note (thus no other note is being held)."},
                 processor.NoteOnOnlyFirst);
-    auto* offset = new OxValueNumber<double>(&processor.GetOffset(), -84, 84);
+    OxParameterInfo& info = processor.GetOffset();
+    auto* offset = new OxValueNumber<double>(&info.Float.Value, -84, 84);
     offset->format = "{+0.02} semitones";
     offset->defaultValue = 0;
     OxControl* control =
@@ -28,10 +30,5 @@ OxFilterFollowMIDIProcessorEditor::OxFilterFollowMIDIProcessorEditor(OxFilterFol
                  offset);
     control->Set(OxControlFlag::ValueBox, false); // too narrow for the text
     control->minimalClientSize.x = 110;
-    control->OnNotify.AddHandler(this, &OxFilterFollowMIDIProcessorEditor::OnOffset);
-}
-
-void OxFilterFollowMIDIProcessorEditor::OnOffset(OxOnNotifyParams*)
-{
-    processor.ReportOffset();
+    OxBindControlToParameter(*control, info.CustomParameter);
 }

@@ -8,9 +8,4 @@ class OxFilterFollowMIDIProcessor;
 class OxFilterFollowMIDIProcessorEditor : public OxNoteRangeEditor {
 public:
     OxFilterFollowMIDIProcessorEditor(OxFilterFollowMIDIProcessor& processor, int arrangement);
-
-private:
-    void OnOffset(OxOnNotifyParams*);
-
-    OxFilterFollowMIDIProcessor& processor;
 };

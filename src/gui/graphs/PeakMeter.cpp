@@ -13,6 +13,7 @@
 #include <cmath>
 
 namespace {
+constexpr int LongestBlock = 400, FallPeriod = 50; // milliseconds
 constexpr OxTextFlags::Value Centered = OxTextFlags::Center | OxTextFlags::Middle;
 
 OxContentDataRef MakeText(const OxString& text)
@@ -249,6 +250,7 @@ void OxPeakMeter::SetProcessing(int newChannelCount, double sampleRate)
     bool countChanged = newChannelCount != channelCount;
     channelCount = newChannelCount;
     firstShown = std::min(firstShown.Get(), newChannelCount - GetShownCount());
+    fallingSamples = int(sampleRate * FallPeriod / 1000);
     for (Item* item : items) {
         if (!item)
             continue;
@@ -264,9 +266,24 @@ void OxPeakMeter::SetProcessing(int newChannelCount, double sampleRate)
 
 void OxPeakMeter::Actualise()
 {
+    SetTimer(LongestBlock); // blocks begin it anew
+    ActualiseItems();
+}
+
+void OxPeakMeter::ActualiseItems()
+{
     for (Item* item : items)
         if (item)
             item->Actualise();
+}
+
+void OxPeakMeter::OnTimer()
+{
+    SetTimer(FallPeriod);
+    for (Item* item : items)
+        for (int i = 0; item && i < GetShownCount(); i++)
+            item->levels.Feed(i, 0, fallingSamples);
+    ActualiseItems();
 }
 
 void OxPeakMeter::ResetAll()

@@ -30,12 +30,14 @@ public:
 
     void FeedPeak(int meter, int channel, double peak, int samples) override;
     void Actualise() override; // repaints what has moved
+    void OnTimer() override;   // levels fall while no blocks come, as in bypass
     void FinishBlock() override { invalidator.InvalidateAll(); }
 
 private:
     void AddItem(Meter meter, Item* item);
     void AddAxis(OxAxisRenderer* renderer, bool atRight = false);
     int GetShownCount() const;
+    void ActualiseItems();
     void OnChannelsClick(OxOnClickParams*);
     void OnChannelsMenu(OxOnNotifyParams*);
 
@@ -43,6 +45,7 @@ private:
     OxList<OxAxisRenderer*> renderers;   // of the scales
     Item* items[GainReduction + 1] = {}; // null where there is none
     OxRelaxed<int> channelCount = 2;
+    int fallingSamples = 0;        // in a period of the timer
     OxRelaxed<int> firstShown = 0; // when there are more channels than bars
     OxOwnedPointer<OxMenu> channelsMenu;
     OxControlInvalidator invalidator;

@@ -66,6 +66,8 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
     OxGuard([&] {
         effect.parameterCount = plugin->GetParameterCount();
         pendingValues.SetCount(effect.parameterCount);
+        for (int i = 0; i < effect.parameterCount; i++)
+            pendingValues.SetKnown(i, plugin->GetHostValue(i));
         plugin->SetAdapter(this);
         if (host)
             SetupChannels();
@@ -135,7 +137,7 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
     case EffectOp::OpenEditor:
         return editor.Open((uintptr_t)data);
     case EffectOp::CloseEditor:
-        editor.Close();
+        CloseEditor();
         return 0;
     case EffectOp::IdleEditor:
         editor.Serve();
@@ -296,8 +298,10 @@ void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float 
 {
     OxGuard([&] {
         OxAudioPluginVSTAdapter& adapter = Get(effect);
-        if (index != adapter.sentParameter)
-            adapter.plugin->SetParameterIfChanged(index, value, false);
+        if (index == adapter.sentParameter)
+            return;
+        adapter.pendingValues.SetKnown(index, value);
+        adapter.plugin->SetParameterIfChanged(index, value, false);
     });
 }
 
@@ -314,7 +318,12 @@ bool OxAudioPluginVSTAdapter::ParseParameter(int32_t index, const char* text)
 
 float OxAudioPluginVSTAdapter::GetParameter(Effect* effect, int32_t index)
 {
-    return OxGuard(0.0f, [&] { return (float)Get(effect).plugin->GetHostValue(index); });
+    return OxGuard(0.0f, [&] {
+        OxAudioPluginVSTAdapter& adapter = Get(effect);
+        const double value = adapter.plugin->GetHostValue(index);
+        adapter.pendingValues.SetKnown(index, value);
+        return (float)value;
+    });
 }
 
 void OxAudioPluginVSTAdapter::BeginEdit(int index)
@@ -354,13 +363,26 @@ void OxAudioPluginVSTAdapter::EndEdit(int index)
     CallHost(HostOp::EndEdit, index);
 }
 
+void OxAudioPluginVSTAdapter::CloseEditor()
+{
+    editor.Close();
+    for (int i = openEdits.GetCount() - 1; i >= 0; i--) // the user was dragging
+        EndEdit(openEdits[i]);
+    if (const int held = distantEdit; held > 0)
+        EndEdit(held - 1);
+}
+
 void OxAudioPluginVSTAdapter::SendAllValues()
 {
-    for (int i = 0; i < effect.parameterCount; i++)
+    for (int i = 0; i < effect.parameterCount; i++) {
+        const double value = plugin->GetHostValue(i);
+        if (pendingValues.IsKnown(i, value))
+            continue;
         if (IsGuiThread())
-            Automate(i, plugin->GetHostValue(i));
+            Automate(i, value);
         else
             SendValue(i);
+    }
 }
 
 bool OxAudioPluginVSTAdapter::IsGuiThread() const
@@ -371,6 +393,7 @@ bool OxAudioPluginVSTAdapter::IsGuiThread() const
 void OxAudioPluginVSTAdapter::Automate(int index, double value)
 {
     sentParameter = index;
+    pendingValues.SetKnown(index, value);
     CallHost(HostOp::Automate, index, 0, nullptr, (float)value);
     sentParameter = -1;
 }

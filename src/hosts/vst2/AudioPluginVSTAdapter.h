@@ -62,6 +62,7 @@ private:
     bool SetSpeakerArrangement(const Arrangement* input, const Arrangement* output);
     intptr_t GetChunk(void** data);
     bool GetEditorRect(Rect** rect);
+    void CloseEditor();
 
     const TimeInfo* GetTime(int32_t flags) { return (const TimeInfo*)CallHost(HostOp::GetTime, 0, flags); }
     void TakePosition(const TimeInfo& time);
@@ -83,10 +84,11 @@ private:
     OxPendingValues pendingValues;
     OxList<int> openEdits; // parameters that the user holds now
     uint64_t guiThread;
-    // Some hosts serve editors in a thread from which they can't be called. The blocks tell them what is held.
+    // Some hosts serve editors in a thread from which they can't be called. The blocks tell them what is
+    // held.
     std::atomic<int> distantEdit = 0; // number of the parameter, from 1 on; negative when it was let go
     int toldEdit = 0;                 // the same, as the host knows it
-    bool opened = false; // until then the host may not know the effect
+    bool opened = false;              // until then the host may not know the effect
     bool latencyChanged = false;
 
     OxLock midiOutLock;

@@ -126,6 +126,7 @@ private:
     void PerformEdit(uint32_t id, double value);
     bool IsGuiThread() const;
     void TellChanges();
+    void CloseEditor();
 
     void ApplyParameterChanges(Vst3::IParameterChanges& changes);
     void ApplyParameterChange(uint32_t id, double value);

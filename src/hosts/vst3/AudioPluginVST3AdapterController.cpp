@@ -35,10 +35,12 @@ void OxAudioPluginVST3Adapter::RegisterParameters()
     pendingValues.SetCount(count);
     waitingValues.SetCount(count + 1);
     parameters.EnsureCapacity(count + 1 + ControllerCount);
-    for (int i = 0; i < count; i++)
+    for (int i = 0; i < count; i++) {
         parameters.Add({(uint32_t)i, plugin->GetParameterID(i),
                         plugin->GetParameterType(i) == OxParameterInfo::SwitchKind,
                         (float)plugin->GetParameterDefaultValue(i), CanAutomate});
+        pendingValues.SetKnown(i, plugin->GetHostValue(i));
+    }
     parameters.Add({bypass, "Bypass", 1, 0, CanAutomate | IsBypass});
     for (int i = 0; i < ControllerCount; i++)
         parameters.Add({firstController + i, "Controller " + OxString::FromInt64(i + 1), 0, 0, 0});
@@ -92,7 +94,10 @@ double OxAudioPluginVST3Adapter::getParamNormalized(uint32_t id)
         const int index = FindValue(id);
         if (index < 0)
             return 0.0;
-        return waitingValues.Get(index, id == bypass ? plugin->GetBypass() : plugin->GetHostValue(index));
+        const double value =
+            waitingValues.Get(index, id == bypass ? plugin->GetBypass() : plugin->GetHostValue(index));
+        pendingValues.SetKnown(index, value);
+        return value;
     });
 }
 
@@ -105,6 +110,7 @@ Result OxAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value)
     if (std::isnan(value) || value == getParamNormalized(id))
         return Ok;
     waitingValues.Set(index, ClampTo01(value));
+    pendingValues.SetKnown(index, value);
     isAsLoaded = false;
     return Ok;
 }
@@ -156,6 +162,7 @@ void OxAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
         return;
     const bool isOpen = openEdits.IndexOf((int)id) >= 0;
     waitingValues.Forget(FindValue(id));
+    pendingValues.SetKnown(FindValue(id), value);
     sentParameter = id;
     if (!isOpen)
         componentHandler->beginEdit(id);
@@ -192,6 +199,13 @@ void OxAudioPluginVST3Adapter::EndEdit(int index)
         componentHandler->endEdit(index);
 }
 
+void OxAudioPluginVST3Adapter::CloseEditor()
+{
+    editor.Close();
+    for (int i = openEdits.GetCount() - 1; i >= 0; i--) // the user was dragging
+        EndEdit(openEdits[i]);
+}
+
 void OxAudioPluginVST3Adapter::SendValue(int index)
 {
     if (index < 0 || index >= plugin->GetParameterCount())
@@ -203,8 +217,12 @@ void OxAudioPluginVST3Adapter::SendValue(int index)
 
 void OxAudioPluginVST3Adapter::SendAllValues()
 {
-    for (int i = 0; i < plugin->GetParameterCount(); i++)
-        SendValue(i);
+    isAsLoaded = false;
+    for (int i = 0; i < plugin->GetParameterCount(); i++) {
+        waitingValues.Forget(i);
+        if (!pendingValues.IsKnown(i, plugin->GetHostValue(i)))
+            pendingValues.Add(i);
+    }
     if (IsGuiThread())
         TellChanges();
 }

@@ -66,8 +66,10 @@ void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
     if (!processing || std::isnan(value))
         return;
     value = std::clamp(value, 0.0, 1.0);
-    if (const int index = FindValue(id); index >= 0)
+    if (const int index = FindValue(id); index >= 0) {
         waitingValues.Bring(index, value);
+        pendingValues.SetKnown(index, value);
+    }
     const OxLocker state(plugin->GetStateLock());
     if (id == BypassId)
         plugin->SetBypass(value > 0.5);
@@ -84,7 +86,11 @@ void OxAudioPluginVST3Adapter::SendValuesToHost(IParameterChanges& changes)
     pendingValues.Deliver([&](int index) {
         int32_t place = 0;
         IParamValueQueue* queue = changes.addParameterData(index, place);
-        return queue && queue->addPoint(0, plugin->GetHostValue(index), place) == Ok;
+        const double value = plugin->GetHostValue(index);
+        if (!queue || queue->addPoint(0, value, place) != Ok)
+            return false;
+        pendingValues.SetKnown(index, value);
+        return true;
     });
 }
 

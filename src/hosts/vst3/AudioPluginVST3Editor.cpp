@@ -82,7 +82,7 @@ Result Editor::removed()
     }
     if (adapter.view == this) {
         adapter.view = nullptr;
-        adapter.editor.Close();
+        adapter.CloseEditor();
     }
     return Ok;
 }

@@ -115,7 +115,7 @@ void OxControllerEditor::AddPresetSwitch()
         "beside the main preset button. Below 33% it loads the previous preset, above 66% the next one."));
     (new OxLayoutTop(this))->Add(presetSwitch);
     auto& settings = adapter.PresetController;
-    new OxEnableButton(*presetSwitch, &settings.Enabled);
+    presetSwitchEnable = new OxEnableButton(*presetSwitch, &settings.Enabled);
     auto* learn = new OxCaptionButton("Learn", OxLabel("Learn"), true, &learnsPresetSwitch);
     learn->helpText = OxTranslate("<name>Learn</name> enables or disables MIDI learn.");
     presetSwitch->AddCaptionButton(learn);
@@ -153,6 +153,7 @@ void OxControllerEditor::Actualise()
 {
     controllers->Actualise();
     notes->Actualise();
+    presetSwitchEnable->Actualise();
     ActualiseControls(presetSwitchValues);
 }
 

@@ -34,6 +34,7 @@ private:
     OxControllerPanel<OxController>* controllers;
     OxControllerPanel<OxNoteController>* notes;
     OxControl* presetSwitch;
+    OxEnableButton* presetSwitchEnable;
     OxControlList presetSwitchValues;
     bool learnsPresetSwitch = false;
     OxStringList controllerNames;

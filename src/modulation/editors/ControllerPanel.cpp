@@ -70,7 +70,7 @@ OxControllerPanel<Record>::OxControllerPanel(OxControl* parent, const char* id, 
     : OxPanel(parent, id), plugin(plugin), records(records), sourceNames(sourceNames)
 {
     SetCaption(OxTranslate(caption), OxCaptionType::Normal);
-    new OxEnableButton(*this, &isEnabled);
+    enable = new OxEnableButton(*this, &isEnabled);
     list = new OxListBoxT<Row>(this, id);
     list->minimalClientSize.x = 150;
     list->itemChecks = true;
@@ -106,7 +106,9 @@ void OxControllerPanel<Record>::Learn(int channel, int source)
 template <class Record>
 void OxControllerPanel<Record>::Actualise()
 {
+    enable->Actualise();
     list->Invalidate();
+    parameter->SetContent(list->GetItem(list->GetSelected())->GetContent());
     ActualiseControls(values);
 }
 
@@ -131,9 +133,9 @@ void OxControllerPanel<Record>::CreateSettings()
         Record& record = GetRecord();
         values.Clear();
         settings->DeleteChildren();
-        auto* parameter = new OxButton(
-            settings, "Parameter", OxContentDataRef::FromLabel(plugin.GetParameterID(record.ParameterIndex)),
-            this, &OxControllerPanel::OnChooseParameter);
+        parameter = new OxButton(settings, "Parameter",
+                                 OxContentDataRef::FromLabel(plugin.GetParameterID(record.ParameterIndex)),
+                                 this, &OxControllerPanel::OnChooseParameter);
         parameter->SetHelp(OxTranslate("<name>Parameter button</name> lets you choose the parameter being "
                                        "controlled. The set contains all automatable parameters."));
         (new OxLayoutTop(settings))->Add(parameter);

@@ -5,6 +5,8 @@
 #include "gui/lists/ListBox.h"
 #include "modulation/Controllers.h"
 
+class OxButton;
+class OxEnableButton;
 class OxValue;
 
 // The controllers or the note controllers: a list of all, and the settings of the selected one.
@@ -43,8 +45,10 @@ private:
     Record (&records)[OxControllers::Count];
     const OxStringList& sourceNames;
     bool learns[OxControllers::Count] = {};
+    OxEnableButton* enable;
     OxListBoxT<Row>* list;
     OxControl* settings; // made anew for each record
+    OxButton* parameter;
     OxControlList values;
 };
 

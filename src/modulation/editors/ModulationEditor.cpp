@@ -135,8 +135,10 @@ void OxModulationEditor::Show(uint32_t parts)
     }
     if (parts & ModulatorButtons) // or all settings
         ConnectParameters();
-    if (parts & EffectParameters)
+    if (parts & EffectParameters) {
         parameters->ShowAll();
+        adapter.GetEffect()->ShowSettings();
+    }
     if (parts & (ModulatorButtons | ModulatorEditors))
         ShowModulators();
     if (parts & (MultiParameterButtons | 0xF * MultiParameterControls))

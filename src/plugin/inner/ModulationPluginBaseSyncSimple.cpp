@@ -2,6 +2,7 @@
 
 #include "core/Format.h"
 #include "gui/Control.h"
+#include "plugin/parameters/ParameterBaseCustom.h"
 
 #include <algorithm>
 #include <cmath>
@@ -117,7 +118,8 @@ void OxModulationPluginBaseSyncSimple::SetRateFromSync()
         return;
     GetRate().Float.Value = std::log10(rate);
     GetRate().Clamp();
-    NotifyParameterChanged(RateIndex);
+    NotifyParametersChanged();
+    OxReportEdit(GetRate());
 }
 
 bool OxModulationPluginBaseSyncSimple::StoreSettings(OxXMLItem& item)

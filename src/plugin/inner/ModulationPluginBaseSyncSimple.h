@@ -23,6 +23,7 @@ public:
     void AdvanceSamples(int count) override;
     void CreateEditor(const OxPluginEditorAreas& areas) override;
     void DestroyEditor() override;
+    void ShowSettings() override;
 
     void ResetPhase();
     void SetRateFromSync(); // keeps the synchronised rate for when synchronisation is switched off

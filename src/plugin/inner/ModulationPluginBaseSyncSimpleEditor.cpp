@@ -42,6 +42,12 @@ void OxModulationPluginBaseSyncSimple::DestroyEditor()
     editor = SignalEditor = nullptr;
 }
 
+void OxModulationPluginBaseSyncSimple::ShowSettings()
+{
+    if (window)
+        window->Actualise();
+}
+
 void OxModulationPluginBaseSyncSimple::ShowWindow(OxControl* newWindow)
 {
     window.Set(newWindow);

@@ -104,6 +104,7 @@ public:
     virtual void Update() {}
     virtual void CreateEditor(const OxPluginEditorAreas& /*areas*/) {}
     virtual void DestroyEditor() {}
+    virtual void ShowSettings() {} // in windows of its own, which the host side doesn't know
     virtual bool StoreSettings(OxXMLItem& item);
     virtual bool LoadSettings(OxXMLItem& item);
     virtual void StoreCustom(const OxStoreContext& /*context*/) {}

@@ -17,6 +17,8 @@ void ParameterBase::UpdateEditor()
 {
     if (*panelSlot)
         (*panelSlot)->ShowParameter(index);
+    if (info->Has(OxParameterInfo::HiddenFromPanel))
+        innerPlugin->ShowSettings();
 }
 
 void ParameterBase::ReportChange(bool quiet)

@@ -18,5 +18,5 @@ void ParameterBaseCustom::UpdateEditor()
 void OxReportEdit(const OxParameterInfo& info)
 {
     if (info.CustomParameter)
-        static_cast<ParameterBaseCustom*>(info.CustomParameter)->SendAllAutomation();
+        info.CustomParameter->SendAllAutomation();
 }

@@ -22,7 +22,7 @@ public:
     OxString GetParameterValueNameFrom01(int index, double value) override;
     double ParseParameterValueName(int index, const OxString& text) override;
     bool IsParameterInterpolated(int index) override;
-    void ConnectEditor() override { reported.Remember(*this); }
+    void ConnectEditor() override { UpdateEditor(); }
     void UpdateEditor() override;
 
 private:

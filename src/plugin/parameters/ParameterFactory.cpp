@@ -79,6 +79,7 @@ private:
         group->idPrefix = idPrefix;
         group->temporary = temporary;
         plugin.AddAutomationAdapter(group);
+        info.CustomParameter = group;
         return group;
     }
 

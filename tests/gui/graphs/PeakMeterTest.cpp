@@ -52,6 +52,17 @@ TEST_F(PeakMeter, ShowsLevelsAndForgetsPeaksOnAClick)
     EXPECT_NEAR(Draw(0, "Channel1").ranges[0].to, 0.5, 1e-9);
 }
 
+TEST_F(PeakMeter, FallsWhileNoBlocksCome)
+{
+    meters->FeedPeak(OxLevelMeters::Input, 0, 1, 64);
+    for (int i = 0; i < 200; i++) // ten seconds
+        meters->OnTimer();
+    const auto& bar = Draw(0, "Channel0");
+    EXPECT_LT(bar.ranges[0].to, 0.01);
+    EXPECT_LT(bar.ranges[1].to, 0.01);
+    EXPECT_EQ(GetPeak(0), "0.00"); // until a click
+}
+
 TEST_F(PeakMeter, ShowsHowMuchTheGainIsReduced)
 {
     struct {
