@@ -4,19 +4,28 @@
 
 namespace {
 constexpr double LevelWithoutInput = 0.05;
+constexpr double LowestLevel = 1e-5; // power; below it nothing tells how loud the sound is
 constexpr float HighestPower = 1e4f; // a greater one would leave its rounding error in the sums
+constexpr float LowestPeak = 1e-3f;  // keeps the noise of silence from closing the gain
+
+double Follow(double peak, double sample, double decay)
+{
+    return std::max(sample, peak * decay);
+}
+
+double GetPeak(const float* const* channels, int channelCount, int sample)
+{
+    float peak = LowestPeak;
+    for (int i = 0; i < channelCount; i++)
+        peak = std::max(peak, std::fabs(channels[i][sample]));
+    return peak;
+}
 
 template <class T>
 void Grow(OxList<T>& list, int count)
 {
     if (list.GetCount() < count)
         list.Resize(count);
-}
-
-double GetTarget(double inputLevel, double outputLevel)
-{
-    inputLevel = std::max(inputLevel, 0.0); // a running sum, which rounding may leave below
-    return outputLevel < 1e-10 ? 1 : std::clamp(std::sqrt(inputLevel / outputLevel), 0.01, 100.0);
 }
 } // namespace
 
@@ -40,10 +49,12 @@ void OxGainCompensator::Init(double sampleRate, int delay, int longestBlock, dou
     Grow(sum, longestBlock);
     Grow(scratch, longestBlock);
     Grow(inputLevels, longestBlock / Interval + 1);
+    Grow(inputPeaks, longestBlock);
     position = 0;
-    gain = 0;
-    holdOff = int(2 * sampleRate);
-    Correct(0);
+    measuredGain = 1;
+    peakDecay = std::exp(-1 / sampleRate);
+    loudnessGlide = 1 - std::exp(-Interval / (0.3 * sampleRate));
+    gainGlide = 1 - std::exp(-1 / (0.02 * sampleRate));
 }
 
 void OxGainCompensator::DesignLoudnessPrefilter(double sampleRate)
@@ -79,23 +90,26 @@ void OxGainCompensator::MeasurePower(const float* const* channels, int count, in
     OxClipVector(power, count, 0, HighestPower);
 }
 
-// Calls visit(start, count, completes) for each piece of an interval within the block; returns the new
-// position.
+// Calls visit(start, count, completes) for each piece of an interval within the block.
 template <class Visit>
-int OxGainCompensator::ForEachInterval(int count, Visit visit) const
+void OxGainCompensator::ForEachInterval(int count, Visit visit) const
 {
-    int place = position;
-    for (int done = 0; done < count;) {
+    for (int done = 0, place = position; done < count;) {
         int n = std::min(count - done, Interval - place);
         place = place + n == Interval ? 0 : place + n;
         visit(done, n, place == 0);
         done += n;
     }
-    return place;
 }
 
 void OxGainCompensator::MeasureInput(const float* const* channels, int count, int channelCount)
 {
+    // Not delayed: filters that look ahead let a peak be heard before its time.
+    Grow(inputPeaks, count);
+    for (int i = 0; i < count; i++) {
+        inputPeak = channelCount > 0 ? Follow(inputPeak, GetPeak(channels, channelCount, i), peakDecay) : 1;
+        inputPeaks[i] = float(inputPeak);
+    }
     if (channelCount > 0)
         MeasurePower(channels, count, channelCount, inputStates, delayLength > 0 ? delays : nullptr);
     Grow(inputLevels, count / Interval + 1);
@@ -114,26 +128,38 @@ void OxGainCompensator::MeasureOutputAndApplyGain(float* const* channels, int co
         return;
     MeasurePower(channels, count, channelCount, outputStates, nullptr);
     int interval = 0;
-    position = ForEachInterval(count, [&](int start, int n, bool completes) {
-        const float* gains = ramp + (completes ? Interval - n : start ? 0 : position);
+    ForEachInterval(count, [&](int start, int n, bool completes) {
+        float* piece[MaxChannels];
         for (int i = 0; i < channelCount; i++)
-            OxMultiplyVectors(channels[i] + start, channels[i] + start, gains, n);
+            piece[i] = channels[i] + start;
+        ApplyGain(piece, n, channelCount, inputPeaks.GetData() + start);
         outputWindow.Feed(sum.GetData() + start, n);
         if (completes)
-            Correct(inputLevels[interval++]);
+            Measure(inputLevels[interval++]);
     });
+    position = (position + count) % Interval;
 }
 
-// Starts an interval that leads to the gain which the levels call for.
-void OxGainCompensator::Correct(double inputLevel)
+void OxGainCompensator::Measure(double inputLevel)
 {
-    double target = GetTarget(inputLevel, outputWindow.GetMean());
-    if (holdOff > 0) {
-        holdOff -= Interval;
-        target = std::min(target, 1.0);
+    double outputLevel = outputWindow.GetMean();
+    if (inputLevel < LowestLevel || outputLevel < LowestLevel) {
+        measuredGain = 1;
+        return;
     }
-    double step = (target - gain) / Interval;
-    for (int i = 0; i < Interval; i++)
-        ramp[i] = float(gain + i * step);
-    gain = target;
+    measuredGain = std::clamp(std::sqrt(inputLevel / outputLevel), 0.01, 100.0);
+    loudnessGain *= std::pow(measuredGain / loudnessGain, loudnessGlide);
+}
+
+void OxGainCompensator::ApplyGain(float* const* channels, int count, int channelCount,
+                                  const float* inputPeaks)
+{
+    for (int i = 0; i < count; i++) {
+        double peak = GetPeak(channels, channelCount, i);
+        outputPeak = Follow(outputPeak, peak, peakDecay);
+        gain += (std::min(loudnessGain, inputPeaks[i] / outputPeak) - gain) * gainGlide;
+        gain = std::min(gain, inputPeaks[i] / peak);
+        for (int k = 0; k < channelCount; k++)
+            channels[k][i] *= float(gain);
+    }
 }

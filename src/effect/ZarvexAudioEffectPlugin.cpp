@@ -32,11 +32,16 @@ int ZarvexAudioEffectPlugin::SetupProcessing(int channels, double sampleRate)
         stage.Reset(channels, sampleRate);
     glideLength = 0;
     followerEq.Prepare(sampleRate);
-    followerEqBanks.Resize(channels);
+    followerEqBanks.Resize(MaxChannels);
     Reset();
     followerState = OxAttackReleaseProcessor::Channel();
     followerState.Window.Reserve(infos[FollowerRMSLength].Float.Max * sampleRate);
     return 0;
+}
+
+int ZarvexAudioEffectPlugin::GetSideChainChannelCount() const
+{
+    return std::max(ChannelCount, parameters.ProcessingStateRef->sideChainChannels);
 }
 
 void ZarvexAudioEffectPlugin::SetMeters(OxLevelMeters* newMeters)

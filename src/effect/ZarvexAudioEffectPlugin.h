@@ -67,6 +67,7 @@ private:
     void InitFollowerParameters();
 
     FilterStage& GetStage(int firstParameter);
+    int GetSideChainChannelCount() const;
     void StartGlides(int length);
     void ProcessPart(float** inputs, float** outputs, int count);
     int RenderCurves(float** inputs, int count);

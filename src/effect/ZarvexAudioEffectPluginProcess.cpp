@@ -14,10 +14,11 @@ void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, f
             StartGlides(glideEnd > start ? glideEnd - start : count - start);
         length = std::min({MaxBlock, glideLength, count - start});
         float *in[2 * MaxChannels], *out[MaxChannels];
+        for (int i = 0; sideChain && i < GetSideChainChannelCount(); i++)
+            in[MaxChannels + i] = inputs[MaxChannels + i] + start;
         for (int i = 0; i < ChannelCount; i++) {
             out[i] = outputs[i] + start;
             in[i] = inputs[i] + start;
-            in[MaxChannels + i] = sideChain ? inputs[MaxChannels + i] + start : nullptr;
         }
         ProcessPart(in, out, length);
         glideLength -= length;
@@ -29,7 +30,8 @@ void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, f
 void ZarvexAudioEffectPlugin::FeedMeters(float** inputs, float** outputs, int count)
 {
     meters->Feed(OxLevelMeters::Input, inputs, ChannelCount, count);
-    meters->Feed(OxLevelMeters::SideChain, sideChain ? inputs + MaxChannels : nullptr, ChannelCount, count);
+    meters->Feed(OxLevelMeters::SideChain, sideChain ? inputs + MaxChannels : nullptr,
+                GetSideChainChannelCount(), count);
     meters->Feed(OxLevelMeters::Output, outputs, ChannelCount, count);
     meters->FinishBlock();
 }
@@ -103,7 +105,8 @@ void ZarvexAudioEffectPlugin::MeasurePower(float** inputs, float* power, int cou
 {
     float* equalized = curveBuffers[MaxChannels - 1]; // needed for its curve only later
     ZeroVector(power, count);
-    for (int i = 0; i < ChannelCount; i++) {
+    int channels = sideChain ? GetSideChainChannelCount() : ChannelCount;
+    for (int i = 0; i < channels; i++) {
         const float* source = inputs[i + (sideChain ? MaxChannels : 0)];
         if (followerEqEnabled) {
             followerEq.Process(followerEqBanks[i], source, equalized, count);
@@ -112,7 +115,7 @@ void ZarvexAudioEffectPlugin::MeasurePower(float** inputs, float* power, int cou
         for (int k = 0; k < count; k++)
             power[k] += source[k] * source[k];
     }
-    ScaleVector(power, count, 1.0f / ChannelCount);
+    ScaleVector(power, count, 1.0f / channels);
 }
 
 // Share of the level that counts as the highest.

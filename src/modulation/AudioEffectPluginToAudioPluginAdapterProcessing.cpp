@@ -23,6 +23,8 @@ void Adapter::SetUpProcessing()
     OxGuard([this] {
         OxAudioPlugin::InitProcessing();
         Controllers.InitProcessing();
+        bool selects = requestedChannelMode == OxChannelMode::Surround; // the same of the side-chain
+        processingState.sideChainChannels = selects ? 0 : GetInputChannelCount();
         if (effect) {
             effect->SetupProcessing(GetEffectInputChannelCount(), SampleRate);
             effect->Update();

@@ -117,7 +117,7 @@ public:
     virtual int GetInputGroupCount();
     void StartGainCompensation(double seconds); // over which loudness is measured
     void EndGainCompensation();
-    double GetCompensationGain() const; // that automatic gain compensation has reached
+    double GetCompensationGain() const; // that the loudness measured last calls for
     int GetChannelsPerBus() const { return channelsPerBus; }
     void CutToStereoGroups(int inputs, int outputs) // some hosts know no other groups
     {

@@ -144,7 +144,8 @@ void OxAudioPlugin::ProcessPair(float** inputs, float** outputs, int count)
 {
     Processing& p = *processing;
     int mode = p.channelMode;
-    for (int bus = 0; bus < p.inputBuses; bus++) {
+    int coded = std::min(p.inputBuses, p.outputBuses); // side-chains are heard as they come
+    for (int bus = 0; bus < coded; bus++) {
         float *left = inputs[bus * Stride], *right = inputs[bus * Stride + 1];
         if (mode == OxChannelMode::LeftRightNegative)
             ScaleVector(right, count, -1);
@@ -152,7 +153,7 @@ void OxAudioPlugin::ProcessPair(float** inputs, float** outputs, int count)
             EncodeMidSide(left, right, left, right, count);
     }
     if (IsSwapped(mode)) {
-        SwapPairs(inputs, p.inputBuses);
+        SwapPairs(inputs, coded);
         SwapPairs(outputs, p.outputBuses);
     }
     ProcessSubBlocks(inputs, outputs, count);
@@ -161,7 +162,7 @@ void OxAudioPlugin::ProcessPair(float** inputs, float** outputs, int count)
         p.PassThrough(other, inputs[other], outputs[other], count);
     }
     if (IsSwapped(mode)) {
-        SwapPairs(inputs, p.inputBuses);
+        SwapPairs(inputs, coded);
         SwapPairs(outputs, p.outputBuses);
     }
     for (int bus = 0; bus < p.outputBuses && IsMidSide(mode); bus++) {

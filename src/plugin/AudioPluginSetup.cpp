@@ -189,7 +189,7 @@ void OxAudioPlugin::EndGainCompensation()
 
 double OxAudioPlugin::GetCompensationGain() const
 {
-    return processing->compensator.GetGain();
+    return processing->compensator.GetMeasuredGain();
 }
 
 // Latency

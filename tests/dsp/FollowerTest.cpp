@@ -120,60 +120,78 @@ TEST(Follower, RecoversFromWhatIsNoNumber)
 }
 
 namespace {
-// A processing that only changes the level.
+// A processing that only changes the level, by a factor for each second.
 struct Compensated {
-    Compensated(float factor, int seconds, bool uneven) : input(ListNoise(48000 * seconds, 0.5f))
+    Compensated(std::initializer_list<float> factors, bool uneven = false)
+        : input(ListNoise(Second * int(factors.size()), 0.5f))
     {
-        compensator.Init(48000, 0, 700);
+        compensator.Init(Second, 0, 700);
         output = input;
-        for (float& value : output)
-            value *= factor;
-        auto process = [&](int start, int n) {
-            float *in = input.GetData() + start, *out = output.GetData() + start;
-            compensator.MeasureInput(&in, n, 1);
-            compensator.MeasureOutputAndApplyGain(&out, n, 1);
-        };
+        for (int i = 0; i < output.GetCount(); i++)
+            output[i] *= factors.begin()[i / Second];
         if (uneven)
-            InUnevenBlocks(input.GetCount(), process);
+            InUnevenBlocks(input.GetCount(), [&](int start, int n) { Process(start, n); });
         else
             for (int i = 0; i < input.GetCount(); i += 480)
-                process(i, 480);
+                Process(i, 480);
     }
 
+    void Process(int start, int n)
+    {
+        float *in = input.GetData() + start, *out = output.GetData() + start;
+        compensator.MeasureInput(&in, n, 1);
+        compensator.MeasureOutputAndApplyGain(&out, n, 1);
+    }
+    float GetLastGain() const { return output.GetLast() / input.GetLast(); } // of both together
+
+    static constexpr int Second = 48000;
     OxGainCompensator compensator;
     OxList<float> input, output;
 };
 } // namespace
 
-TEST(GainCompensator, ReachesTheGainThatMakesBothEqual)
+TEST(GainCompensator, MakesOutputAsLoudAsInput)
 {
-    EXPECT_NEAR(Compensated(0.5f, 3, false).compensator.GetGain(), 2, 1e-3);
-    EXPECT_NEAR(Compensated(4, 3, false).compensator.GetGain(), 0.25, 1e-3);
-    EXPECT_NEAR(Compensated(0.001f, 3, false).compensator.GetGain(), 100, 1e-3); // the limit
-    EXPECT_EQ(Compensated(0.5f, 1, false).compensator.GetGain(), 1); // never louder in the first two seconds
-    EXPECT_EQ(Compensated(0, 3, false).compensator.GetGain(), 1);
+    for (float factor : {0.05f, 0.5f, 4.0f})
+        EXPECT_NEAR(Compensated({factor, factor, factor, factor}).GetLastGain(), 1, 2e-3) << factor;
+    EXPECT_NEAR(Compensated({1e-4f, 1e-4f}).GetLastGain(), 1e-4, 1e-6); // too little to tell
+}
+
+TEST(GainCompensator, NeverExceedsThePeaksOfTheInput)
+{
+    for (float quiet : {1e-4f, 0.01f, 0.1f}) {
+        Compensated sound({quiet, quiet, quiet, 2});
+        EXPECT_LE(OxPeakOfVector(sound.output.GetData(), sound.output.GetCount()), 0.5f) << quiet;
+    }
+}
+
+TEST(GainCompensator, KeepsItsGainThroughASetup)
+{
+    Compensated sound({0.25f, 0.25f, 0.25f});
+    sound.compensator.Init(48000, 0, 700);
+    for (int i = 0; i < 48000; i++)
+        sound.output[i] = sound.input[i] / 4;
+    sound.Process(0, 48000);
+    for (int i = 0; i < 48000; i++)
+        ASSERT_NEAR(sound.output[i], sound.input[i], 0.01) << i;
 }
 
 // The output of a reverberant processing outlasts its input.
-TEST(GainCompensator, StaysFiniteAfterTheInputHasStopped)
+TEST(GainCompensator, KeepsItsGainWhileTheOutputEchoes)
 {
-    for (float level : {0.9f, 0.5f, 0.3f, 0.1f}) {
-        OxGainCompensator compensator;
-        compensator.Init(48000, 0, 480);
-        OxList<float> output = ListNoise(96000, level), input = output;
-        std::fill(input.begin() + 48000, input.end(), 0.0f);
-        for (int i = 0; i < output.GetCount(); i += 480) {
-            float *in = input.GetData() + i, *out = output.GetData() + i;
-            compensator.MeasureInput(&in, 480, 1);
-            compensator.MeasureOutputAndApplyGain(&out, 480, 1);
-            ASSERT_TRUE(std::isfinite(compensator.GetGain())) << level << ' ' << i;
-        }
-    }
+    Compensated sound({0.5f, 0.5f, 0.5f});
+    OxList<float> echo = sound.input;
+    std::fill(sound.input.begin(), sound.input.end(), 0.0f);
+    for (int i = 0; i < 48000; i++)
+        sound.output[i] = echo[i] * 0.5f * std::exp(-5.0f * i / 48000);
+    sound.Process(0, 48000);
+    for (int i = 0; i < 48000; i++)
+        ASSERT_NEAR(sound.output[i], echo[i] * std::exp(-5.0f * i / 48000), 0.1) << i;
 }
 
 TEST(GainCompensator, ResultDoesNotDependOnBlocks)
 {
-    Compensated even(0.5f, 3, false), uneven(0.5f, 3, true);
+    Compensated even({0.5f, 2}), uneven({0.5f, 2}, true);
     EXPECT_EQ(memcmp(even.output.GetData(), uneven.output.GetData(), even.output.GetCount() * sizeof(float)),
               0);
 }

@@ -259,3 +259,51 @@ TEST_F(Plugin, InventsSettings)
     std::ofstream(folder + "/Korvanta/Zarvexpresets.xml") << "<Zarvexpresets/>"; // all deleted
     EXPECT_EQ(plugin->GenerateRandomSettingsSmart(), 0);
 }
+
+// The filters move alike, whatever part of the sound they process.
+TEST_F(Plugin, HearsTheSideChainAsItComes)
+{
+    struct Access : OxAudioPlugin {
+        using OxAudioPlugin::requestedChannelMode;
+    };
+    const struct {
+        int mode;
+        float left, right; // a part that it processes
+    } cases[] = {
+        {OxChannelMode::Left, 1, 0},           {OxChannelMode::Right, 0, 1},
+        {OxChannelMode::Mid, 0.5f, 0.5f},      {OxChannelMode::Side, 0.5f, -0.5f},
+        {OxChannelMode::MidSide, 0.5f, -0.5f}, {OxChannelMode::LeftRightNegative, 1, 0},
+    };
+    constexpr int length = 9600;
+    Samples input[] = {MakeNoise(length, 0.1f, 1), MakeNoise(length, 0.1f, 2)};
+    Samples sideChain[] = {MakeSine(300, length), MakeSine(300, length, 0.4f)};
+    auto play = [&](int mode, Samples (&outputs)[2]) {
+        auto plugin = Create(length);
+        for (const char* id : {"Follower - Follower", "Follower - Depth", "Follower - Side-chain"})
+            Set(*plugin, id, 1);
+        Set(*plugin, "Filter 1 - Frequency range", 0.7);
+        OxLFO& modulator = plugin->Modulators[0];
+        modulator.Mode = OxLFOMode::Envelope;
+        modulator.Enabled.Switch.Value = modulator.SideChain.Switch.Value = true;
+        plugin.get()->*&Access::requestedChannelMode = mode;
+        plugin->InitProcessing();
+        float *in[OxAudioPlugin::MaxPointers] = {}, *out[OxAudioPlugin::MaxPointers] = {};
+        for (int i = 0; i < 2; i++) {
+            outputs[i].resize(length);
+            in[i] = input[i].data();
+            in[OxAudioPlugin::channelStride + i] = sideChain[i].data();
+            out[i] = outputs[i].data();
+        }
+        plugin->ProcessBlock(in, out, length, true);
+        return double(modulator.Follower.Level);
+    };
+    Samples expected[2], outputs[2];
+    double level = play(OxChannelMode::LeftRight, expected);
+    for (const auto& c : cases) {
+        EXPECT_NEAR(play(c.mode, outputs), level, 1e-6) << c.mode;
+        for (int i = 0; i < length; i++)
+            ASSERT_NEAR(c.left * outputs[0][i] + c.right * outputs[1][i],
+                        c.left * expected[0][i] + c.right * expected[1][i], 1e-4)
+                << c.mode << " " << i;
+    }
+}

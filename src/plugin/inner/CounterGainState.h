@@ -24,6 +24,7 @@ public:
     // From the block's start to where modulation moves parameters next; 0 while there is none. Glides end
     // there.
     int framesToNextMove = 0;
+    int sideChainChannels = 0; // where there are more than the effect processes
     Group groups[Groups];
     double channelFactors[Channels];
     bool smoothShapes = true;
