@@ -137,7 +137,7 @@ void OxTreeControlBase::ToggleOpen(OxTreeItem* item)
         return;
     bool opens = !item->isOpen;
     if (!opens && selected && selected->IsIn(item))
-        selected = item;
+        SetSelectedItem(item, true);
     item->SetOpen(opens);
     Actualise();
     if (opens) { // as many of its children as fit

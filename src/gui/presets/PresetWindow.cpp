@@ -274,7 +274,7 @@ void OxPresetWindow::OnRenameFolder(OxOnClickParams*)
 {
     OxPresetTreeItem& folder = *folders->GetSelectedItem();
     OxString name = folder.GetText();
-    if (!OxAskText(OxTranslate("Enter new name of the folder"), name, this))
+    if (!folder.GetParent() || !OxAskText(OxTranslate("Enter new name of the folder"), name, this))
         return;
     Apply([&] {
         document.RenameFolder(folder.GetElement(), name);
@@ -285,7 +285,8 @@ void OxPresetWindow::OnRenameFolder(OxOnClickParams*)
 void OxPresetWindow::OnDeleteFolder(OxOnClickParams*)
 {
     OxPresetTreeItem& folder = *folders->GetSelectedItem();
-    if (!OxShowQuestion(
+    if (!folder.GetParent() ||
+        !OxShowQuestion(
             OxTranslate(
                 "Are you sure you want to delete selected folder including all presets and subfolders?"),
             this))

@@ -47,7 +47,8 @@ TEST_F(TreeControlTest, IsWalkedOpenedAndScrolled)
     log.Take();
     tree.ToggleOpen(Find(1)); // the selection doesn't vanish with what is closed
     EXPECT_EQ(GetSelected(), "b");
-    EXPECT_EQ(log.Take(), "");
+    OxGetEventProcessor().Run();
+    EXPECT_EQ(log.Take(), "changed");
     window.Key(OxKey::Down);
     EXPECT_EQ(GetSelected(), "c");
     window.Key(OxKey::End);

@@ -95,6 +95,18 @@ TEST_F(PresetWindowTest, SortsFolders)
     EXPECT_EQ(List(), "a1 b2 ");
 }
 
+TEST_F(PresetWindowTest, ClosedFoldersSelectWhatIsShown)
+{
+    auto& tree = Get<OxPresetTreeControl>("tree");
+    Select("F");
+    tree.ToggleOpen(tree.GetRoot());
+    for (const char* button : {"rename", "delete"}) // whose state follows later
+        Click("tree", button, {OxKey::Left, OxKey::Return});
+    EXPECT_EQ(GetSelected("listbox"), "a");
+    EXPECT_FALSE(Get("delete", &Get("tree")).IsEnabled());
+    EXPECT_EQ(List(), "a1 b2 c3 ");
+}
+
 TEST_F(PresetWindowTest, ShowsWhatOthersStore)
 {
     Select("F");
