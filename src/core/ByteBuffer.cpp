@@ -59,3 +59,9 @@ void OxByteBufferRef::Release()
         OxFree(buffer->data);
     delete buffer;
 }
+
+bool OxByteBufferRef::operator==(const OxByteBufferRef& other) const
+{
+    return GetSize() == other.GetSize() &&
+           (GetSize() == 0 || std::memcmp(GetData(), other.GetData(), GetSize()) == 0);
+}

@@ -33,6 +33,7 @@ public:
         return buffer->data;
     }
     int GetSize() const { return buffer->size; }
+    bool operator==(const OxByteBufferRef& other) const; // compares the bytes
     bool IsShared() const { return buffer->references > 1; }
 
     void MakeUnique();     // a private, owned copy when it is shared or not owned

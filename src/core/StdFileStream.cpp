@@ -8,6 +8,7 @@ static constexpr char CannotCreate[] =
     "File \"{0}\" could not be created. Make sure there is no write-protected file already existing.";
 static constexpr char CannotOpen[] = "File \"{0}\" could not be open. Make sure it exists.";
 static constexpr char CannotWrite[] = "Error writing to file \"{0}\". Probably disk full.";
+static constexpr char LeadsNowhere[] = "\"{0}\" leads to a file that is missing.";
 
 void OxStdFileStream::Open(const OxString& newPath, int flags)
 {
@@ -117,6 +118,8 @@ void OxStdFileStream::Save(const OxString& path, OxMemoryStream& contents)
                                         (size_t)contents.GetSize());
     if (result == platform::ReplaceResult::CannotCreate)
         OxThrow(OxException::CannotOpen, CannotCreate, path);
+    if (result == platform::ReplaceResult::LeadsNowhere)
+        OxThrow(OxException::CannotOpen, LeadsNowhere, path);
     if (result == platform::ReplaceResult::CannotWrite)
         OxThrow(OxException::InvalidData, CannotWrite, path);
 }

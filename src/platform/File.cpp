@@ -3,9 +3,11 @@
 #include <cerrno>
 #include <climits>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <dirent.h>
 #include <fcntl.h>
+#include <libgen.h>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -106,7 +108,22 @@ void CloseFolder(FolderReader* reader)
     delete reader;
 }
 
-FolderLock::FolderLock(const char* path) : folder(open(path, O_RDONLY | O_DIRECTORY | O_CLOEXEC))
+bool FindLinkedFile(const char* path, char (&target)[PATH_MAX])
+{
+    if (realpath(path, target))
+        return true;
+    return !IsLink(path) && std::snprintf(target, PATH_MAX, "%s", path) < PATH_MAX;
+}
+
+static int OpenFolderOf(const char* path)
+{
+    char file[PATH_MAX];
+    if (!FindLinkedFile(path, file))
+        return -1;
+    return open(dirname(file), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+}
+
+FileLock::FileLock(const char* path) : folder(OpenFolderOf(path))
 {
     constexpr int Attempts = 15000; // half a minute: on a busy machine others may need seconds
     constexpr useconds_t Pause = 2000;
@@ -114,7 +131,7 @@ FolderLock::FolderLock(const char* path) : folder(open(path, O_RDONLY | O_DIRECT
         usleep(Pause);
 }
 
-FolderLock::~FolderLock()
+FileLock::~FileLock()
 {
     if (folder >= 0)
         close(folder);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <climits>
 #include <cstddef>
 #include <cstdint>
 
@@ -22,13 +23,16 @@ FolderReader* OpenFolder(const char* path);                                 // n
 const char* ReadFolder(FolderReader* reader, bool& isFolder, bool& isLink); // null at the end
 void CloseFolder(FolderReader* reader);
 
-// Keeps other programs that lock the same folder waiting. Where that takes too long, or the system can't
-// lock, it goes on.
-class FolderLock {
+// Where a file lies that may be reached through links; false for a link that leads nowhere.
+bool FindLinkedFile(const char* path, char (&target)[PATH_MAX]);
+
+// Keeps other programs waiting that lock the same file or another one beside it. Where that takes too long,
+// or the system can't lock, it goes on.
+class FileLock {
 public:
-    explicit FolderLock(const char* path);
-    FolderLock(const FolderLock&) = delete;
-    ~FolderLock();
+    explicit FileLock(const char* path); // the file needn't exist, but its folder
+    FileLock(const FileLock&) = delete;
+    ~FileLock();
 
 private:
     int folder;

@@ -1,10 +1,13 @@
 #include "platform/StdioFile.h"
 
+#include "platform/File.h"
+
 #include <atomic>
 #include <cerrno>
-#include <climits>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
+#include <dirent.h>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -41,12 +44,28 @@ static bool WriteAll(int file, const char* data, size_t size)
     return fsync(file) == 0;
 }
 
+// What programs have left that ended while they were saving.
+static void RemoveLeftovers(const char* folder)
+{
+    DIR* entries = opendir(folder);
+    while (const dirent* entry = entries ? readdir(entries) : nullptr) {
+        int process;
+        if (std::sscanf(entry->d_name, ".saving-%d-", &process) == 1 && kill(process, 0) != 0 &&
+            errno == ESRCH)
+            unlinkat(dirfd(entries), entry->d_name, 0);
+    }
+    if (entries)
+        closedir(entries);
+}
+
 // A new hidden file beside `target`, with the target's access rights when it exists.
 static int CreateSibling(const char* target, char* path, size_t pathSize)
 {
     static std::atomic<unsigned> counter;
     const char* slash = std::strrchr(target, '/');
     int folderLength = slash ? (int)(slash + 1 - target) : 0;
+    std::snprintf(path, pathSize, "%.*s.", folderLength, target);
+    RemoveLeftovers(path);
     int file;
     do {
         std::snprintf(path, pathSize, "%.*s.saving-%d-%u", folderLength, target, (int)getpid(), counter++);
@@ -60,8 +79,9 @@ static int CreateSibling(const char* target, char* path, size_t pathSize)
 
 ReplaceResult ReplaceFile(const char* path, const void* data, size_t size)
 {
-    char resolved[PATH_MAX]; // a link stays, and the file that it names is replaced
-    const char* target = realpath(path, resolved) ? resolved : path;
+    char target[PATH_MAX];
+    if (!FindLinkedFile(path, target))
+        return ReplaceResult::LeadsNowhere;
     char temporary[PATH_MAX + 32];
     int file = CreateSibling(target, temporary, sizeof temporary);
     if (file < 0)

@@ -12,7 +12,8 @@ int64_t TellFile(std::FILE* file);
 bool TruncateFile(std::FILE* file); // at its position
 
 // Replaces a file's contents at once: a crash or a full disk in the middle leaves the old file whole.
-enum class ReplaceResult { Done, CannotCreate, CannotWrite };
+// A link stays, and the file that it names is replaced; one that leads nowhere is refused.
+enum class ReplaceResult { Done, CannotCreate, CannotWrite, LeadsNowhere };
 ReplaceResult ReplaceFile(const char* path, const void* data, size_t size);
 
 } // namespace platform

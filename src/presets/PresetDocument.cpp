@@ -1,79 +1,23 @@
 #include "presets/PresetDocument.h"
 
+#include "core/DocumentFile.h"
 #include "core/File.h"
 #include "core/Format.h"
 #include "core/Library.h"
 #include "core/Lock.h"
-#include "core/MLTokenizer.h"
 #include "core/StdFileStream.h"
-#include "core/XMLParser.h"
 #include "platform/File.h"
 
-#include <algorithm>
-#include <cstring>
-
 namespace {
-
-OxByteBufferRef ReadFile(const OxString& path)
-{
-    OxStdFileStream file(path, OxStdFileStream::ForReading);
-    OxByteBufferRef contents((int)std::min<int64_t>(file.GetSize(), INT32_MAX));
-    file.ReadExact(contents.GetWritableData(), contents.GetSize());
-    return contents;
-}
 
 uint64_t GetStamp(const OxString& path)
 {
     return platform::GetFileStamp(path.ToUTF8().GetChars());
 }
 
-// A preset whose end is missing would pass for a whole one.
-void RemoveUnfinishedPreset(OxXMLItem* open)
-{
-    while (open && !open->GetName().EqualsNoCase("preset"))
-        open = open->GetParent();
-    if (open && open->GetParent())
-        open->Delete();
-}
-
-// An empty file is an empty document, which keeps the root's name.
 void Parse(const OxByteBufferRef& contents, OxXMLItem& root)
 {
-    OxString name = root.GetName();
-    root.Clear();
-    root.SetName(name);
-    OxMemoryStream stream;
-    stream.SetBuffer(contents);
-    OxTextReader reader(stream, "utf-8");
-    OxMLTokenizer tokenizer(reader);
-    OxXMLParser parser(root);
-    try {
-        parser.Parse(tokenizer);
-        if (parser.GetOpenElement())
-            OxThrowInvalidFile("The end is missing.");
-    } catch (const OxException&) {
-        RemoveUnfinishedPreset(parser.GetOpenElement());
-        throw;
-    }
-}
-
-bool AreEqual(const OxByteBufferRef& a, const OxByteBufferRef& b)
-{
-    return a.GetSize() == b.GetSize() &&
-           (a.GetSize() == 0 || std::memcmp(a.GetData(), b.GetData(), a.GetSize()) == 0);
-}
-
-void KeepAside(const OxString& path, const OxByteBufferRef& contents)
-{
-    OxString copy = path + ".bak";
-    for (int i = 2; OxFile::Exists(copy); i++) {
-        if (AreEqual(ReadFile(copy), contents))
-            return;
-        copy = path + ".bak" + OxString::FromInt64(i);
-    }
-    OxMemoryStream stream;
-    stream.SetBuffer(contents);
-    OxStdFileStream::Save(copy, stream);
+    OxDocumentFile::Parse(contents, root, "preset");
 }
 
 } // namespace
@@ -81,7 +25,7 @@ void KeepAside(const OxString& path, const OxByteBufferRef& contents)
 void OxPresetDocument::LoadFile(OxXMLItem& target, const OxString& path)
 {
     target.Clear();
-    Parse(ReadFile(path), target);
+    Parse(OxDocumentFile::Read(path), target);
 }
 
 void OxPresetDocument::LoadFactoryPresets(OxXMLItem& target, const char* resource)
@@ -104,7 +48,7 @@ void OxPresetDocument::Load()
     if (!OxFile::Exists(path))
         return;
     stamp = GetStamp(path);
-    OxByteBufferRef contents = ReadFile(path);
+    OxByteBufferRef contents = OxDocumentFile::Read(path);
     Parse(contents, root);
     known = contents;
 }
@@ -115,9 +59,9 @@ bool OxPresetDocument::Refresh()
     uint64_t newStamp = GetStamp(path);
     if (newStamp == stamp || !newStamp)
         return false;
-    OxByteBufferRef contents = ReadFile(path);
+    OxByteBufferRef contents = OxDocumentFile::Read(path);
     stamp = newStamp;
-    if (AreEqual(contents, known))
+    if (contents == known)
         return false;
     OxXMLItem newer(root.GetName());
     Parse(contents, newer);
@@ -128,9 +72,8 @@ bool OxPresetDocument::Refresh()
 
 void OxPresetDocument::Save(bool compress)
 {
-    OxString folder = OxFile::GetDirectory(path);
-    OxFile::CreatePath(folder);
-    platform::FolderLock lock(folder.ToUTF8().GetChars()); // nobody stores between reading and writing
+    OxFile::CreatePath(OxFile::GetDirectory(path));
+    platform::FileLock lock(path.ToUTF8().GetChars()); // nobody stores between reading and writing
     TakeOverChanges();
     if (compress)
         CompressPresetElements(root);
@@ -148,14 +91,14 @@ void OxPresetDocument::TakeOverChanges()
 {
     if (!OxFile::Exists(path))
         return;
-    OxByteBufferRef contents = ReadFile(path);
-    if (AreEqual(contents, known))
+    OxByteBufferRef contents = OxDocumentFile::Read(path);
+    if (contents == known)
         return;
     OxXMLItem base, theirs;
     try {
         Parse(contents, theirs);
     } catch (const OxException&) {
-        KeepAside(path, contents);
+        OxDocumentFile::KeepAside(path, contents);
         return;
     }
     Parse(known, base);

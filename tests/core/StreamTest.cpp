@@ -8,8 +8,10 @@
 #include <csignal>
 #include <cstring>
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 template <class Body>
@@ -233,8 +235,18 @@ TEST_F(FileStream, SavesWholeFilesOrNothing)
     OxStdFileStream::Save(GetPath("link"), contents);
     EXPECT_EQ(OxStdFileStream(path, 1).ReadAllAsText(false), "new");
     EXPECT_TRUE(std::filesystem::is_symlink(folder / "link"));
-    EXPECT_EQ(GetThrownCode([&] { OxStdFileStream::Save(GetPath("none/file"), contents); }),
-              OxException::CannotOpen);
+    std::filesystem::create_symlink("missing", folder / "lost");
+    for (const char* name : {"none/file", "lost"})
+        EXPECT_EQ(GetThrownCode([&] { OxStdFileStream::Save(GetPath(name), contents); }),
+                  OxException::CannotOpen);
+    EXPECT_TRUE(std::filesystem::is_symlink(folder / "lost"));
+
+    pid_t gone = fork();
+    if (gone == 0)
+        _exit(0);
+    waitpid(gone, nullptr, 0);
+    for (pid_t process : {gone, getppid()})
+        std::ofstream(folder / (".saving-" + std::to_string(process) + "-0"));
 
     rlimit usual; // a disk that is full after 100 bytes
     getrlimit(RLIMIT_FSIZE, &usual);
@@ -251,5 +263,5 @@ TEST_F(FileStream, SavesWholeFilesOrNothing)
     int count = 0;
     for (auto& entry : std::filesystem::directory_iterator(folder))
         count += !entry.path().empty();
-    EXPECT_EQ(count, 2); // nothing is left behind
+    EXPECT_EQ(count, 4); // nothing is left behind but what another program is saving
 }

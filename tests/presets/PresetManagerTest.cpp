@@ -158,7 +158,9 @@ TEST_F(PresetTest, FailuresLoseNothing)
 TEST_F(PresetTest, KeepsDamagedFilesAside)
 {
     std::string whole = Tree, cut = whole.substr(0, whole.find("name=\"d\"") + 10);
-    for (const std::string& damaged : {cut, std::string("<p><preset name=\"a\" value=\"1\"/></q>")}) {
+    const std::string one = "<p><preset name=\"a\" value=\"1\"/></";
+    for (const std::string& damaged :
+         {cut, one + "q>", one + "p>" + whole, one + "p>\n</p>", one + "p>\" x=\"1\"/>"}) {
         std::filesystem::remove(file + ".bak");
         Write(damaged);
         EXPECT_THROW(manager.AddPreset(), OxException);
@@ -193,12 +195,17 @@ TEST_F(PresetTest, TakesOverWhatOthersStoredMeanwhile)
     EXPECT_EQ(List(), "e5 Preset 19 c3 d4 ");
 }
 
+// Each finds the file through a link of its own.
 TEST_F(PresetTest, ProgramsThatStoreAtTheSameTimeLoseNothing)
 {
     constexpr int Programs = 4, Count = 25;
-    Write("<p/>");
+    Write("<p/><!-- mine -->\n");
     for (int i = 0; i < Programs; i++)
         if (fork() == 0) {
+            std::string home = base + "/" + std::to_string(i);
+            std::filesystem::create_directories(home + "/Korvanta");
+            std::filesystem::create_symlink(file, home + "/Korvanta/Testpresets.xml");
+            setenv("XDG_DATA_HOME", home.c_str(), 1);
             for (int k = 0; k < Count; k++) {
                 gain.value = i * Count + k + 1;
                 manager.AddPreset(); // all of one name
