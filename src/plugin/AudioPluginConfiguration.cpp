@@ -1,42 +1,34 @@
+#include "core/DocumentFile.h"
 #include "core/File.h"
+#include "core/Format.h"
 #include "core/Library.h"
 #include "core/StoreContext.h"
 #include "core/TokenReader.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
+#include "platform/File.h"
 #include "plugin/AudioPlugin.h"
 
 #include <algorithm>
 
 namespace {
 // A small document that is read for each question and written for each answer, so that all instances agree.
-class Configuration {
-public:
-    explicit Configuration(const OxString& path) : path(path)
+struct Configuration {
+    explicit Configuration(const OxString& path)
     {
+        if (OxFile::Exists(path))
+            contents = OxDocumentFile::Read(path);
         try {
-            if (OxFile::Exists(path))
-                root.LoadFromFile(path);
-        } catch (const OxException& e) {
-            unreadable = e.code == OxException::CannotOpen;
-            root.Clear();
+            OxDocumentFile::Parse(contents, root, "DefaultSettings");
+        } catch (const OxException&) { // users edit it by hand; what is readable counts
+            isDamaged = true;
         }
         root.SetName("Configuration");
     }
 
-    void Save() const
-    {
-        if (unreadable) // what it holds would be lost
-            throw OxException("The configuration can't be read.");
-        OxFile::CreatePath(OxFile::GetDirectory(path));
-        root.SaveToFile(path, "utf-8");
-    }
-
     OxXMLItem root;
-
-private:
-    OxString path;
-    bool unreadable = false;
+    OxByteBufferRef contents;
+    bool isDamaged = false;
 };
 
 OxString GetPluginPath() // of this plug-in's own
@@ -55,9 +47,21 @@ OxString GetFamilyPath()
 template <class Change>
 void ChangeConfiguration(OxString (*getPath)(), Change change)
 {
-    Configuration configuration(getPath());
-    change(configuration.root);
-    configuration.Save();
+    OxString path = getPath(), copy;
+    OxFile::CreatePath(OxFile::GetDirectory(path));
+    {
+        platform::FileLock lock(path.ToUTF8().GetChars());
+        Configuration configuration(path);
+        if (configuration.isDamaged)
+            copy = OxDocumentFile::KeepAside(path, configuration.contents);
+        change(configuration.root);
+        configuration.root.SaveToFile(path, "utf-8");
+    }
+    if (!copy.IsEmpty())
+        OxThrow(OxException::InvalidData,
+                "The change has been stored, but \"{0}\" was damaged. Look into \"{1}\" for what is missing "
+                "there now.",
+                path, copy);
 }
 
 bool ReadSwitch(OxString (*getPath)(), const char* key, bool defaultValue)

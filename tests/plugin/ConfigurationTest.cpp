@@ -2,11 +2,14 @@
 #include "core/Library.h"
 #include "plugin/FakePlugin.h"
 #include "support/TemporaryFolder.h"
+#include "support/Text.h"
 
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 struct TestModule : OxModule {
@@ -74,6 +77,45 @@ TEST_F(Configuration, TellsWhenNothingCanBeKept)
     std::ofstream(home + "/.local"); // where the folders should be
     EXPECT_THROW(plugin.SetDefaultSettingsToCurrent(), OxException);
     EXPECT_THROW(OxAudioPlugin::SetSurroundActivated(true), OxException);
+}
+
+// A user has forgotten a quote.
+TEST_F(Configuration, KeepsDamagedFilesAside)
+{
+    OxAudioPlugin::SetSurroundActivated(false);
+    std::string path =
+        Text(OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData), "OxPluginConfiguration.xml"));
+    const std::string damaged = "<Configuration Server=\"host SupportMail=\"a@b\"/>";
+    std::ofstream(path) << damaged;
+    EXPECT_FALSE(OxAudioPlugin::IsSurroundActivated());
+    EXPECT_THROW(OxAudioPlugin::SetSurroundActivated(true), OxException); // which tells it
+    EXPECT_TRUE(OxAudioPlugin::IsSurroundActivated());
+    std::string copy;
+    std::getline(std::ifstream(path + ".bak"), copy);
+    EXPECT_EQ(copy, damaged);
+    OxAudioPlugin::SetSurroundActivated(false);
+}
+
+TEST_F(Configuration, ProgramsThatChangeItAtTheSameTimeLoseNothing)
+{
+    const struct {
+        bool (*get)();
+        void (*set)(bool on);
+    } switches[] = {{OxAudioPlugin::IsSurroundActivated, OxAudioPlugin::SetSurroundActivated},
+                    {OxAudioPlugin::GetConfirmationEnabled, OxAudioPlugin::SetConfirmationEnabled}};
+    for (auto& each : switches)
+        if (fork() == 0) {
+            int lost = 0;
+            for (int i = 0; i < 100; i++) {
+                bool on = !each.get();
+                each.set(on);
+                usleep(500);
+                lost += each.get() != on;
+            }
+            _exit(lost);
+        }
+    for (int status; wait(&status) > 0;)
+        EXPECT_EQ(WEXITSTATUS(status), 0);
 }
 
 TEST_F(Configuration, ReloadsPresets)
