@@ -44,6 +44,7 @@ void ZarvexAudioEffectPlugin::StartGlides(int length)
         return OxGlide(value, value + change, length);
     };
     glideLength = length;
+    Generator.Prepare();
     depth = getGlide(FollowerDepth);
     mix = getGlide(DryWet);
     FilterStage::StartSaturation(finalCurve, infos[Saturation], length);
@@ -85,13 +86,9 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
     int curveCount = std::fabs(infos[PhaseDifference].GetFloat()) < 1e-50 ? 1 : ChannelCount;
     float sign = infos[Invert].Switch.Value ? -0.5f : 0.5f;
     bool isHeard = stages[0].IsModulated() || stages[1].IsModulated();
-    for (int i = 0; i < curveCount; i++) {
+    for (int i = 0; i < curveCount && isHeard; i++) {
         float* curve = curveBuffers[i];
-        if (!isHeard) {
-            SkipCurve(i, phaseOffsets[i], curve, count);
-            continue;
-        }
-        RenderCurve(i, phaseOffsets[i], curve, count);
+        Generator.Render(curve, Phase + phaseOffsets[i], PhaseIncrement, count);
         for (int k = 0; k < count; k++)
             curve[k] = curve[k] * sign + 0.5f;
         for (int k = 0; followerEnabled && k < count; k++)

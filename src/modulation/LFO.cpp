@@ -44,6 +44,7 @@ void OxLFO::InitProcessing(double sampleRate)
     SampleRate = sampleRate;
     WasEnabled = false;
     Generator.Lock = &Adapter.GetStateLock();
+    Generator.StartPlaying(sampleRate);
     Follower.InitProcessing(sampleRate);
     Envelope.InitProcessing(sampleRate, Adapter.GetStateLock());
     Randomizer.InitProcessing();
@@ -58,6 +59,7 @@ void OxLFO::ProcessBlock(const OxModulationBlock& block)
     if (block.StartsCell) {
         SyncTargetEditValues();
         double modulation = followsAutomation ? 2 * AutomatedValue.GetFloat() - 1 : GetModulation(block);
+        Generator.Advance(block.CellLength);
         if (!std::isfinite(modulation))
             modulation = 0;
         if (AutomationW)
@@ -104,7 +106,7 @@ double OxLFO::StepOscillator(const OxModulationBlock& block)
         OscillatorPhase = phase >= 0 && phase <= 1 ? phase : 0; // hosts may send anything
 
     Generator.Prepare();
-    double value = Generator.GetValue(OscillatorPhase);
+    double value = Generator.Render(OscillatorPhase);
     OscillatorPhase += block.CellLength * increment;
     OscillatorPhase -= std::floor(OscillatorPhase);
     return value;

@@ -20,7 +20,7 @@ void OxLFOProjection::Reset()
 
 double OxLFOProjection::GetModulation(const OxSignalGenerator& wave, double signal, double oscillator) const
 {
-    double modulation = Project ? wave.GetValue(signal * IntervalSize.GetFloat() + Phase.GetFloat())
+    double modulation = Project ? wave.Render(signal * IntervalSize.GetFloat() + Phase.GetFloat())
                                 : std::clamp(2 * signal - 1, -1.0, 1.0);
     double mix = LFOModulation.GetFloat();
     return modulation * (1 - mix) + mix * oscillator;

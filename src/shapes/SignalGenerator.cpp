@@ -1,6 +1,7 @@
 #include "shapes/SignalGenerator.h"
 
 #include "dsp/ProcessorFeatures.h"
+#include "dsp/Vectors.h"
 
 #include <algorithm>
 
@@ -50,7 +51,7 @@ void OxSignalGenerator::CopyFrom(const OxSignalGenerator& other)
     analysis = other.analysis;
     float* table = GetNextTable();
     std::copy_n(other.current.load(), TableSize + 1, table);
-    current = table;
+    Show(table);
 }
 
 void OxSignalGenerator::Reset()
@@ -80,13 +81,20 @@ void OxSignalGenerator::ShowSine()
 
         float values[TableSize + 1] = {};
     } sine;
-    current = sine.values;
+    Show(sine.values);
     ReserveEnvelopes(); // a later change may come on the audio thread
+}
+
+void OxSignalGenerator::StartPlaying(double sampleRate)
+{
+    blendLength = std::max(int(0.01 * sampleRate), 1);
+    previous = nullptr;
+    isHeard = false;
 }
 
 bool OxSignalGenerator::Prepare()
 {
-    if (!UpdatePending.exchange(false))
+    if (previous || !UpdatePending.exchange(false))
         return false;
     if (RegenerateHarmonics.exchange(false))
         CombineHarmonics(); // what has changed is never the source itself
@@ -111,15 +119,56 @@ float OxSignalGenerator::GetValue(double phase) const
 
 void OxSignalGenerator::Render(float* values, double phase, double step, int count) const
 {
-    const float* table = current.load(std::memory_order_acquire);
+    const float *table = current.load(std::memory_order_acquire), *last = previous;
     OxRunForProcessor([=]() OX_INLINE {
 #pragma GCC ivdep
         for (int i = 0; i < count; i++)
             values[i] = ReadTable(table, phase + i * step);
     });
+    if (!last)
+        return;
+    const float start = (float)blended, scale = 1.0f / blendLength;
+    OxRunForProcessor([=]() OX_INLINE {
+#pragma GCC ivdep
+        for (int i = 0; i < count; i++) {
+            float share = std::min((start + i) * scale, 1.0f);
+            values[i] = ReadTable(last, phase + i * step) * (1 - share) + values[i] * share;
+        }
+    });
 }
 
-float* OxSignalGenerator::GetNextTable()
+float OxSignalGenerator::Render(double phase) const
 {
-    return tables[current == tables[0].GetData()].GetData();
+    float value;
+    Render(&value, phase, 0, 1);
+    return value;
+}
+
+void OxSignalGenerator::Advance(int count)
+{
+    isHeard = true;
+    if (previous && (blended += count) >= blendLength)
+        previous = nullptr;
+}
+
+float* OxSignalGenerator::GetTableBeside(const float* first, const float* second)
+{
+    return std::ranges::find_if(tables, [=](OxList<float>& table) {
+               return table.GetData() != first && table.GetData() != second;
+           })->GetData();
+}
+
+// Blending goes on from what is heard now.
+void OxSignalGenerator::Show(const float* table)
+{
+    if (isHeard && !previous) {
+        previous = current;
+        blended = 0;
+    } else if (previous && blended) {
+        float *mixed = GetTableBeside(table, current), share = (float)blended / blendLength;
+        MixVectors(mixed, previous, 1 - share, current, share, TableSize + 1);
+        previous = mixed;
+        blended = 0;
+    }
+    current.store(table, std::memory_order_release);
 }

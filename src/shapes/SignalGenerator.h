@@ -95,9 +95,15 @@ public:
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
 
-    float GetValue(double phase) const;                                     // in periods, 0 to 2^18
-    void Render(float* values, double phase, double step, int count) const; // a block of them
-    bool Prepare();         // applies pending changes; true when there were any
+    float GetValue(double phase) const; // in periods, 0 to 2^18
+
+    // Playing, under the lock. Each new shape is blended in, and waits until the one before it is there.
+    void StartPlaying(double sampleRate); // nothing has been heard: the first shape holds at once
+    bool Prepare();                       // applies pending changes; true when there were any
+    void Render(float* values, double phase, double step, int count) const;
+    float Render(double phase) const;
+    void Advance(int count); // what has been rendered, by all channels
+
     void RebuildWaveform(); // allocates nothing
     void RenderSteps(float* table, double level) const;
 
@@ -131,7 +137,9 @@ private:
     };
 
     void ShowSine(); // when all else is at rest
-    float* GetNextTable();
+    float* GetTableBeside(const float* first, const float* second);
+    float* GetNextTable() { return GetTableBeside(current, previous); }
+    void Show(const float* table);
     void ReserveEnvelopes();
     void MixLayers();
     void RenderEnvelope(const OxEnvelope& envelope, float* table, double dx);
@@ -155,8 +163,11 @@ private:
 
     OxLock ownLock;
     // Only the memory of these lists counts, and takes none before it is used.
-    OxList<float> tables[2];           // the first value stands at the end once more
+    OxList<float> tables[3];           // the first value stands at the end once more
     std::atomic<const float*> current; // the one to read, which may be shared
+    const float* previous = nullptr;   // while the current one is blended in
+    int blendLength = 1, blended = 0;  // samples
+    bool isHeard = false;
     float *work, *source, *layer;      // on the stack of RebuildWaveform
     OxEnvelopeComputer computer;
     OxSmoothingKernel smoothing;

@@ -100,7 +100,7 @@ void OxSignalGenerator::RebuildWaveform()
         }
     }
     table[size] = table[0];
-    current.store(table, std::memory_order_release);
+    Show(table);
 }
 
 void OxSignalGenerator::ReserveEnvelopes()

@@ -249,3 +249,43 @@ TEST(SignalGenerator, PendingChangesAreAppliedOnce)
     OxSignalGenerator copy = generator;
     ExpectSameWave(copy, generator, 0);
 }
+
+// Whoever plays it hears no leap, and never anything but the old and the new shape.
+TEST(SignalGenerator, BlendsWhileItPlays)
+{
+    constexpr int blend = 480; // 10 ms
+    OxSignalGenerator generator;
+    generator.StartPlaying(48000);
+    auto change = [&](float level) {
+        SetFullSteps(generator);
+        std::fill_n(generator.StepValues, 4, level);
+        generator.UpdatePending = true;
+    };
+    change(-1);
+    generator.Prepare();
+    EXPECT_EQ(generator.Render(0.1), -1); // at once, since nothing has been heard
+    generator.Advance(1);
+
+    float last = -1;
+    auto play = [&](int count) {
+        for (int i = 0; i < count; i++) {
+            float value;
+            generator.Render(&value, 0.1, 0, 1);
+            generator.Advance(1);
+            ASSERT_NEAR(value, last, 2.1 / blend);
+            ASSERT_LE(std::abs(value), 1);
+            last = value;
+        }
+    };
+    change(1);
+    EXPECT_TRUE(generator.Prepare());
+    play(blend / 2);
+    EXPECT_NEAR(last, 0, 0.01);
+    change(-1);
+    EXPECT_FALSE(generator.Prepare()); // not before the last one is there
+    generator.RebuildWaveform();       // by a user, who doesn't wait
+    play(blend + 1);
+    EXPECT_EQ(last, -1);
+    change(1);
+    EXPECT_TRUE(generator.Prepare());
+}

@@ -7,7 +7,6 @@ void CounterGainState::Reset()
     version = 0;
     std::fill_n(groups, Groups, Group());
     ResetChannelFactors();
-    smoothShapes = true;
     editorMode = nullptr;
 }
 

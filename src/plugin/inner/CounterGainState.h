@@ -27,6 +27,5 @@ public:
     int sideChainChannels = 0; // where there are more than the effect processes
     Group groups[Groups];
     double channelFactors[Channels];
-    bool smoothShapes = true;
     int* editorMode = nullptr;
 };

@@ -39,8 +39,7 @@ int OxModulationPluginBaseSyncSimple::SetupProcessing(int channels, double sampl
     SampleRate = sampleRate;
     Phase = PhaseIncrement = 0;
     Generator.Lock = lockRef;
-    for (OxDeclicker& smoother : Smoothers)
-        smoother.Reset(sampleRate);
+    Generator.StartPlaying(sampleRate);
     return 0;
 }
 
@@ -80,27 +79,12 @@ void OxModulationPluginBaseSyncSimple::StepLFO(const OxMIDIState& host)
     PhaseIncrement = OxGlide::Round(PhaseIncrement);
     if (!MIDIReset.Enabled)
         Phase = phase >= 0 && phase <= 1 ? OxGlide::Round(phase) : 0; // hosts may send anything
-    if (Generator.Prepare() && parameters.ProcessingStateRef->smoothShapes)
-        for (OxDeclicker& smoother : Smoothers)
-            smoother.Restart();
-}
-
-void OxModulationPluginBaseSyncSimple::RenderCurve(int channel, double offset, float* values, int count)
-{
-    Generator.Render(values, Phase + offset, PhaseIncrement, count);
-    if (parameters.ProcessingStateRef->smoothShapes)
-        Smoothers[channel].Process(values, count);
-}
-
-void OxModulationPluginBaseSyncSimple::SkipCurve(int channel, double offset, float* values, int count)
-{
-    int skipped = Smoothers[channel].IsIdle() ? std::max(count - 2, 0) : 0;
-    RenderCurve(channel, offset + skipped * PhaseIncrement, values + skipped, count - skipped);
 }
 
 void OxModulationPluginBaseSyncSimple::AdvanceSamples(int count)
 {
     OxLocker locker(lockRef);
+    Generator.Advance(count);
     Phase += count * PhaseIncrement;
     Phase -= std::floor(Phase);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "dsp/Declicker.h"
 #include "plugin/inner/AudioEffectPlugin.h"
 #include "plugin/midi/AudioPluginHostSync.h"
 #include "plugin/midi/MIDIResetProcessor.h"
@@ -43,9 +42,6 @@ protected:
     static bool SetInUse(OxParameterInfo& info, bool inUse); // true when that is new
 
     void StepLFO(const OxMIDIState& host);
-    void RenderCurve(int channel, double offset, float* values, int count); // offset in periods
-    // For a curve that nobody looks at: only what the next one continues is right then.
-    void SkipCurve(int channel, double offset, float* values, int count);
 
     // Over the editor, in place of the one before
     void ShowWindow(OxControl* window);
@@ -72,5 +68,4 @@ private:
     int RateIndex = 0, SyncIndex = 0;
     OxControl* editor = nullptr;      // while it is open
     OxOwnedPointer<OxControl> window; // that was opened last
-    OxDeclicker Smoothers[8];
 };
