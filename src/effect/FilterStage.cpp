@@ -54,6 +54,7 @@ void FilterStage::StartGlides(int length)
     resonances = GetSweep(Resonance, 0.5, length);
     gains = GetSweep(Gain, 48, length);
     characters = GetSweep(Character, 0.5, length);
+    trim = OxAudioEffectPlugin::GetGlide(Infos[Trim], length);
     if (inputShare == 1) // each filter is heard before the next one starts
         seed = (characters.Low + characters.High) * 0.5;
     StartDrive(length);
@@ -142,11 +143,11 @@ void FilterStage::FadeOver(const Block& block, const float (*dry)[MaxBlock])
 
 void FilterStage::StartDrive(int length)
 {
-    double drive, change, mode, modeChange;
-    Infos[Drive].GetRamp(1, drive, change);
-    Infos[DriveMode].GetRamp(1, mode, modeChange);
+    double drive, lastDrive, mode, lastMode;
+    Infos[Drive].GetRamp(length, drive, lastDrive);
+    Infos[DriveMode].GetRamp(length, mode, lastMode);
     auto glide = [&](auto getValue) {
-        return OxGlide(getValue(drive, mode), getValue(drive + change, mode + modeChange), length);
+        return OxGlide(getValue(drive, mode), getValue(lastDrive, lastMode), length);
     };
     driveLevel = glide([](double d, double) { return std::pow(10, d); }); // up to 20 dB
     driveCurve.Wet = glide([](double d, double) { return std::min(3 * d, 1.0); });
@@ -184,16 +185,16 @@ void FilterStage::ProcessFilter(const Block& block)
     context.ControlCurve = block.Scratch;
     context.ChannelCount = block.CurveCount > 1 ? 1 : block.ChannelCount;
 
-    float trim = (float)Infos[Trim].GetFloat();
     for (int i = 0; i < block.CurveCount; i++) {
         CopyVector(block.Scratch, block.Curves[i], block.Length);
-        if (trim > Nothing)
-            OxNormalizeVector(block.Scratch, block.Scratch, block.Length, trim, 1);
+        if (!trim.IsConstant() || trim.Value > Nothing)
+            OxNormalizeVector(block.Scratch, block.Length, trim, 1);
         context.Inputs = context.Outputs = block.Channels + i;
         context.ChannelStates = states + i;
         context.Filter = filters + i;
         OxGeneralizedFilter::BlockProcessor::Process(context);
     }
+    trim.Advance(block.Length);
     for (OxGeneralizedFilter::Sweep* sweep : {&frequencies, &resonances, &gains, &characters}) {
         sweep->Low += block.Length * sweep->LowStep;
         sweep->High += block.Length * sweep->HighStep;
@@ -204,14 +205,16 @@ void FilterStage::ProcessFilter(const Block& block)
 OxGeneralizedFilter::Sweep FilterStage::GetSweep(int parameter, double reach, int length)
 {
     OxParameterInfo& centre = Infos[parameter];
-    double value, change, range, rangeChange;
-    centre.GetRamp(1, value, change);
-    Infos[parameter + 1].GetRamp(1, range, rangeChange);
-    auto getBound = [&](double at, double side) {
-        double bound = value + at * change + side * reach * (range + at * rangeChange);
-        return std::clamp(bound, centre.Float.Min, centre.Float.Max);
+    double start, end, range, lastRange;
+    centre.GetRamp(length, start, end);
+    Infos[parameter + 1].GetRamp(length, range, lastRange);
+    auto getGlide = [&](double side) {
+        auto getBound = [&](double value, double distance) {
+            return std::clamp(value + side * reach * distance, centre.Float.Min, centre.Float.Max);
+        };
+        return OxGlide(getBound(start, range), getBound(end, lastRange), length);
     };
-    OxGlide low(getBound(0, -1), getBound(1, -1), length), high(getBound(0, 1), getBound(1, 1), length);
+    const OxGlide low = getGlide(-1), high = getGlide(1);
     return {low.Value, low.Step, high.Value, high.Step};
 }
 
@@ -223,9 +226,8 @@ bool FilterStage::IsModulated() const
 
 void FilterStage::StartSaturation(OxSaturationCurve& curve, OxParameterInfo& amount, int length)
 {
-    double start, change;
-    amount.GetRamp(1, start, change);
-    double end = start + change;
+    double start, end;
+    amount.GetRamp(length, start, end);
     curve.Wet = {start, end, length};
     curve.Dry = {1 - start, 1 - end, length};
     curve.Asymmetry = {start + 0.2, end + 0.2, length};

@@ -77,7 +77,7 @@ private:
     OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
 
     OxGeneralizedFilter::Sweep frequencies, resonances, gains, characters;
-    OxGlide driveLevel, outputLevel;
+    OxGlide trim, driveLevel, outputLevel;
     OxGeneralizedFilter filters[MaxChannels];
     OxGeneralizedFilter::ChannelState states[MaxChannels];
     HighPassStates offsetStates;

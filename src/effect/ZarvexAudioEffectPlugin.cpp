@@ -31,6 +31,8 @@ int ZarvexAudioEffectPlugin::SetupProcessing(int channels, double sampleRate)
     for (FilterStage& stage : stages)
         stage.Reset(channels, sampleRate);
     glideLength = 0;
+    for (OxParameterInfo& info : infos)
+        info.ShortestGlide = int(0.01 * sampleRate);
     followerEq.Prepare(sampleRate);
     followerEqBanks.Resize(MaxChannels);
     Reset();
@@ -52,6 +54,7 @@ void ZarvexAudioEffectPlugin::SetMeters(OxLevelMeters* newMeters)
 
 void ZarvexAudioEffectPlugin::Reset()
 {
+    isFresh = true;
     for (FilterStage& stage : stages)
         stage.Silence();
     for (auto& channel : finalStates)
@@ -76,13 +79,6 @@ bool ZarvexAudioEffectPlugin::UpdateSettings()
         setInUse(FilterStage::GainRange, Filter::Uses(type, Filter::Gain));
         setInUse(FilterStage::Character, Filter::Uses(type, Filter::Character));
         setInUse(FilterStage::CharacterRange, Filter::Uses(type, Filter::CharacterRange));
-    }
-
-    double difference = OxGlide::Round(infos[PhaseDifference].GetFloat());
-    for (int i = 1; i < MaxChannels; i++) {
-        phaseOffsets[i] = phaseOffsets[i - 1] + difference;
-        if (phaseOffsets[i] < 0)
-            phaseOffsets[i]++;
     }
 
     followerSettings.SampleRate = SampleRate;

@@ -86,7 +86,8 @@ private:
     FilterStage::HighPassStates finalStates;
 
     int glideLength = 0; // frames that are left
-    OxGlide depth, outputLevel, mix;
+    bool isFresh = true; // nothing was heard yet
+    OxGlide follower, depth, maxPower, inversion, phaseDifference, outputLevel, mix;
 
     OxRelaxed<bool> followerEnabled = false;
     bool sideChain = false; // the follower listens to it
@@ -101,7 +102,6 @@ private:
     OxLevelMeters* meters = nullptr;
     OxPeakMeter* shownMeters = nullptr; // those of the editor
 
-    double phaseOffsets[MaxChannels] = {}; // lead of each channel's oscillator, in periods
     float curveBuffers[MaxChannels][MaxBlock];
     float level[MaxBlock]; // the follower's level, then scratch for the stages
 };

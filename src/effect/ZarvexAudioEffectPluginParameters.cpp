@@ -207,7 +207,6 @@ void ZarvexAudioEffectPlugin::InitFollowerParameters()
     SetColumns(infos[FollowerAttack], 2, 0, 0);
     for (int index : {FollowerAttack, FollowerRelease, FollowerRMSLength})
         infos[index].Scale = 2;
-    infos[PhaseDifference].Set(OxParameterInfo::Interpolated);
     infos[FollowerSideChain].InitSwitch(
         OxTranslate("Side-chain"), "FollowerSideChain",
         OxTranslate("<name>Side-chain</name> lets the follower listen to the side-chain input of the plug-in "

@@ -38,14 +38,20 @@ void ZarvexAudioEffectPlugin::FeedMeters(float** inputs, float** outputs, int co
 
 void ZarvexAudioEffectPlugin::StartGlides(int length)
 {
-    auto getGlide = [&](int parameter) {
-        double value, change;
-        infos[parameter].GetRamp(1, value, change);
-        return OxGlide(value, value + change, length);
-    };
+    if (isFresh)
+        ResetEditValues();
+    isFresh = false;
     glideLength = length;
     Generator.Prepare();
+    auto getGlide = [&](int parameter) { return GetGlide(infos[parameter], length); };
+    follower = getGlide(Follower);
     depth = getGlide(FollowerDepth);
+    const OxGlide maxLevel = getGlide(FollowerMaxLevel);
+    const double end = maxLevel[length];
+    maxPower = {maxLevel.Value * maxLevel.Value, end * end, length};
+    inversion = getGlide(Invert);
+    phaseDifference = getGlide(PhaseDifference);
+    phaseDifference.Value = OxGlide::Round(phaseDifference.Value);
     mix = getGlide(DryWet);
     FilterStage::StartSaturation(finalCurve, infos[Saturation], length);
     outputLevel = ComputeGainRamp(infos[Gain], length);
@@ -74,25 +80,29 @@ void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int c
 // Mixes oscillator and follower. One curve serves all channels unless their phases differ.
 int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
 {
-    OxGlide share = depth; // of the follower
-    depth.Advance(count);
-    if (followerEnabled && share.IsConstant() && share.Value == 1) { // the oscillator can't be heard
+    const OxGlide on = follower, share = depth, sign = inversion, difference = phaseDifference;
+    for (OxGlide* glide : {&follower, &depth, &inversion, &phaseDifference})
+        glide->Advance(count);
+    const bool isFollowing = !on.IsConstant() || on.Value > 0;
+    if (on.IsConstant() && share.IsConstant() && on.Value * share.Value == 1) { // the oscillator can't be heard
         FollowLevel(inputs, curveBuffers[0], count);
         return 1;
     }
-    if (followerEnabled)
+    if (isFollowing)
         FollowLevel(inputs, level, count);
 
-    int curveCount = std::fabs(infos[PhaseDifference].GetFloat()) < 1e-50 ? 1 : ChannelCount;
-    float sign = infos[Invert].Switch.Value ? -0.5f : 0.5f;
+    int curveCount = difference.IsConstant() && std::fabs(difference.Value) < 1e-50 ? 1 : ChannelCount;
     bool isHeard = stages[0].IsModulated() || stages[1].IsModulated();
     for (int i = 0; i < curveCount && isHeard; i++) {
         float* curve = curveBuffers[i];
-        Generator.Render(curve, Phase + phaseOffsets[i], PhaseIncrement, count);
+        const double lead = i * difference.Value; // in periods
+        constexpr int most = 2 * MaxChannels;     // that it can fall in a glide: phases stay positive
+        Generator.Render(curve, Phase + lead - std::floor(lead) + most, PhaseIncrement + i * difference.Step,
+                         count);
         for (int k = 0; k < count; k++)
-            curve[k] = curve[k] * sign + 0.5f;
-        for (int k = 0; followerEnabled && k < count; k++)
-            curve[k] += float(share[k] * (level[k] - curve[k]));
+            curve[k] = curve[k] * float(0.5 - sign[k]) + 0.5f;
+        for (int k = 0; isFollowing && k < count; k++)
+            curve[k] += float(on[k] * share[k] * (level[k] - curve[k]));
     }
     return curveCount;
 }
@@ -120,8 +130,8 @@ void ZarvexAudioEffectPlugin::FollowLevel(float** inputs, float* power, int coun
 {
     MeasurePower(inputs, power, count);
     followerProcessor.Process(followerState, power, count);
-    double maxLevel = infos[FollowerMaxLevel].GetFloat();
-    OxNormalizeVector(power, power, count, 0, float(maxLevel * maxLevel));
+    OxNormalizeVector(power, count, 0, maxPower);
+    maxPower.Advance(count);
 }
 
 void ZarvexAudioEffectPlugin::ProcessOutput(const FilterStage::Block& block)

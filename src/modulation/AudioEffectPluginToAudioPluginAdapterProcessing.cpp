@@ -88,6 +88,7 @@ void Adapter::Modulate(float** inputs, int count)
     processingState.framesToNextMove = cellLength <= MaxLFOBlockSize ? cellLength - cellPosition : 0;
     if (block.StartsCell)
         processingState.NewBlock();
+    processingState.isModulating = true;
     if (Modulators.Enabled)
         for (OxLFO& modulator : Modulators)
             if (modulator.IsActive())
@@ -95,6 +96,7 @@ void Adapter::Modulate(float** inputs, int count)
     for (OxMultiParameter& multiParameter : MultiParameters)
         if (multiParameter.SyncSwitchWithValue() && !multiParameter.Learning)
             multiParameter.ProcessBlock(block);
+    processingState.isModulating = false;
 }
 
 void Adapter::FeedMeters(float** inputs, float** outputs, int count)

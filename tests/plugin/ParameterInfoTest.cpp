@@ -22,23 +22,43 @@ TEST(ParameterInfo, ScalesInvert)
     }
 }
 
-TEST(ParameterInfo, RampsOncePerChange)
+TEST(ParameterInfo, ChangesTakeTheirTime)
 {
     OxParameterInfo info;
     info.InitFloat("x", "x", OxString(), 0, 1, 0);
-    double start, step;
+    double start, end;
+    auto expect = [&](int frames, double from, double to) {
+        EXPECT_EQ(info.GetRamp(frames, start, end), from != to);
+        EXPECT_DOUBLE_EQ(start, from);
+        EXPECT_DOUBLE_EQ(end, to);
+    };
+    info.ShortestGlide = 100;
     info.Float.Value = 1;
-    EXPECT_TRUE(info.GetRamp(4, start, step));
-    EXPECT_EQ(start, 0);
-    EXPECT_EQ(step, 0.25);
-    EXPECT_FALSE(info.GetRamp(4, start, step));
-    EXPECT_EQ(start, 1);
-    EXPECT_EQ(step, 0);
+    expect(25, 0, 0.25);
+    expect(50, 0.25, 0.75);
+    expect(50, 0.75, 1);
+    expect(50, 1, 1);
+    info.Float.Value = 0;
+    expect(200, 1, 0);
+
+    auto modulate = [&](double value) {
+        info.Float.Value = value;
+        info.IsModulated = true;
+    };
+    modulate(1); // takes over
+    expect(50, 0, 0.5);
+    modulate(0.9);
+    expect(50, 0.5, 0.9);
+    modulate(0.2);
+    expect(50, 0.9, 0.2);
+    info.Float.Value = 1; // modulation has ended
+    expect(50, 0.2, 0.6);
+    info.EndGlide();
+    expect(50, 1, 1);
 
     info.Set(OxParameterInfo::Ramping); // the host's glide counts
     info.Float.RampValue = 0.5;
-    EXPECT_TRUE(info.GetRamp(1, start, step));
-    EXPECT_EQ(start + step, 0.5);
+    expect(100, 1, 0.5);
 }
 
 TEST(ParameterInfo, CopiesDontOwnThePresets)

@@ -36,16 +36,23 @@ intptr_t OxAudioEffectPlugin::Dispatch(int opcode, OxPluginCallData& data)
     return OxPlugin::Dispatch(opcode, data);
 }
 
+OxGlide OxAudioEffectPlugin::GetGlide(OxParameterInfo& info, int count)
+{
+    double start, end;
+    info.GetRamp(count, start, end);
+    return OxGlide(start, end, count);
+}
+
 OxGlide OxAudioEffectPlugin::ComputeGainRamp(OxParameterInfo& info, int count)
 {
-    double value, change;
-    info.GetRamp(1, value, change);
+    double start, end;
+    info.GetRamp(count, start, end);
     auto getGain = [&](double at) {
         if (info.Converter == VolumeParameterText)
             return at;
         return info.Converter == VolumeSqrtParameterText ? at * at : std::pow(10, at * 0.05);
     };
-    return OxGlide(getGain(value), getGain(value + change), count);
+    return OxGlide(getGain(start), getGain(end), count);
 }
 
 void OxAudioEffectPlugin::ApplyGain(const OxGlide& gain, float** channels, int channelCount, int count)

@@ -31,6 +31,8 @@ public:
     virtual int GetTailSize() { return -1; } // samples
     virtual void AdvanceSamples(int /*count*/) {}
 
+    // What the parameter does in the next frames
+    static OxGlide GetGlide(OxParameterInfo& info, int count);
     // Linear gain of a parameter; the converter tells its unit.
     static OxGlide ComputeGainRamp(OxParameterInfo& info, int count);
     static void ApplyGain(const OxGlide& gain, float** channels, int channelCount, int count);

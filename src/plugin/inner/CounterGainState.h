@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Relaxed.h"
+
 // Per-block state that the modulation layer and the inner effect share: phases held in common by groups of
 // oscillators, and a gain factor per channel.
 class CounterGainState {
@@ -27,5 +29,6 @@ public:
     int sideChainChannels = 0; // where there are more than the effect processes
     Group groups[Groups];
     double channelFactors[Channels];
+    OxRelaxed<bool> isModulating = false; // modulation moves parameters now
     int* editorMode = nullptr;
 };

@@ -70,11 +70,8 @@ void* OxPlugin::Connect(void* userData, OxPluginFunction callback)
 
 void OxPlugin::ResetEditValues()
 {
-    for (int i = 0; i < parameters.DescriptorCount; i++) {
-        OxParameterInfo& info = parameters.Descriptors[i];
-        if (info.Kind == OxParameterInfo::FloatKind)
-            info.Float.PreviousValue = info.GetFloat();
-    }
+    for (int i = 0; i < parameters.DescriptorCount; i++)
+        parameters.Descriptors[i].EndGlide();
 }
 
 void OxPlugin::UpdateIfNeeded()

@@ -23,6 +23,8 @@ void ParameterBase::UpdateEditor()
 
 void ParameterBase::ReportChange(bool quiet)
 {
+    if (innerPlugin->parameters.ProcessingStateRef->isModulating)
+        info->IsModulated = true;
     if (quiet)
         return;
     innerPlugin->OnParameterChange(index);

@@ -240,18 +240,32 @@ double OxParameterInfo::ParseValue(const OxString& text) const
     return NAN;
 }
 
-bool OxParameterInfo::GetRamp(int frames, double& start, double& step)
+bool OxParameterInfo::GetRamp(int frames, double& start, double& end)
 {
-    double value = GetFloat();
-    step = 0;
-    if (std::fabs(value - Float.PreviousValue) < Same) {
-        start = value;
+    const bool isNumber = Kind == FloatKind, follows = IsModulated && wasModulated && isNumber;
+    wasModulated = IsModulated;
+    if (wasModulated)
+        IsModulated = false;
+
+    const double target = isNumber ? GetFloat() : GetValue();
+    start = end = Float.PreviousValue;
+    if (std::fabs(target - start) < Same) {
+        glideLeft = 0;
         return false;
     }
-    start = Float.PreviousValue;
-    step = (value - start) / frames;
-    Float.PreviousValue = value;
+    if (target != glideTarget && !follows)
+        glideLeft = ShortestGlide;
+    glideTarget = target;
+    end = glideLeft > frames ? start + (target - start) * frames / glideLeft : target;
+    glideLeft -= frames;
+    Float.PreviousValue = end;
     return true;
+}
+
+void OxParameterInfo::EndGlide()
+{
+    Float.PreviousValue = glideTarget = Kind == FloatKind ? GetFloat() : GetValue();
+    glideLeft = 0;
 }
 
 void OxParameterInfo::CopyValue(const OxParameterInfo& other)

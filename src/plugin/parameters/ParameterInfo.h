@@ -127,9 +127,11 @@ struct OxParameterInfo {
     OxString FormatValue(double value) const;
     double ParseValue(const OxString& text) const; // NaN when it can't be read
 
-    // Start and step per frame of a glide from the last block's value to the present one; false when it
-    // stands still. Remembers the value: call it once a block.
-    bool GetRamp(int frames, double& start, double& step);
+    // What the signal processing does in the next frames: false when the value stands still. A change takes
+    // `ShortestGlide` at least. What modulation moves again and again gets there at once, as soon as it has
+    // taken over. Remembers the end: call it once for all of the frames.
+    bool GetRamp(int frames, double& start, double& end);
+    void EndGlide(); // the next ramp starts at the present value
 
     void CopyValue(const OxParameterInfo& other); // the value with its name and text form, not the bounds
     void Clamp();
@@ -154,6 +156,9 @@ struct OxParameterInfo {
     ActionFunction Action = nullptr;
     OxString Text;
 
+    int ShortestGlide = 0;              // frames
+    OxRelaxed<bool> IsModulated = false; // since the last ramp
+
     int Scale = 0;                                // float: 0 linear, 1 square, 2 fourth power
     OxPresetManagerBase* PresetManager = nullptr; // group: its presets
     Ownership OwnsPresetManager = true;
@@ -161,6 +166,11 @@ struct OxParameterInfo {
     int Moves[3] = {};
     OxControl* GroupControls[2] = {};               // made by the automatic panel
     OxAutomationAdapter* CustomParameter = nullptr; // host group made for it
+
+private:
+    double glideTarget = 0;
+    int glideLeft = 0; // frames
+    bool wasModulated = false;
 };
 
 // A parameter that is a whole object.
