@@ -30,17 +30,12 @@ void ExpVector(float* values, int n)
     }
 }
 
-void OxNormalizeVector(float* values, int n, const OxGlide& low, const OxGlide& high)
+void OxNormalizeVector(float* out, const float* source, int n, float low, float high)
 {
-    if (low.IsConstant() && high.IsConstant()) {
-        const float start = (float)low.Value, scale = 1 / ((float)high.Value - start);
-        for (int i = 0; i < n; i++)
-            values[i] = (values[i] - start) * scale;
-    } else {
-        for (int i = 0; i < n; i++)
-            values[i] = (values[i] - (float)low[i]) / ((float)high[i] - (float)low[i]);
-    }
-    OxClipVector(values, n, 0, 1);
+    float scale = 1 / (high - low);
+    for (int i = 0; i < n; i++)
+        out[i] = (source[i] - low) * scale;
+    OxClipVector(out, n, 0, 1);
 }
 
 float OxPeakOfVector(const float* values, int n)

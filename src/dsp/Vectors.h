@@ -1,6 +1,5 @@
 #pragma once
 
-#include "dsp/Glide.h"
 #include "dsp/VectorKernels.h"
 
 #include <cstring>
@@ -59,7 +58,7 @@ void ExpVector(float* values,
                int n); // accurate to 2 units of the last place; saturates instead of overflowing
 
 // Leads low..high to 0..1, where the rest is cut off. A range without extent separates what is above it.
-void OxNormalizeVector(float* values, int n, const OxGlide& low, const OxGlide& high);
+void OxNormalizeVector(float* out, const float* source, int n, float low, float high);
 
 float OxPeakOfVector(const float* values, int n); // greatest magnitude; 0 without values
 float SumOfVector(const float* values, int n);

@@ -54,7 +54,9 @@ void FilterStage::StartGlides(int length)
     resonances = GetSweep(Resonance, 0.5, length);
     gains = GetSweep(Gain, 48, length);
     characters = GetSweep(Character, 0.5, length);
-    trim = OxAudioEffectPlugin::GetGlide(Infos[Trim], length);
+    double lowest, lastLowest;
+    Infos[Trim].GetRamp(length, lowest, lastLowest);
+    trim.Move({lowest, 1}, {lastLowest, 1}, length);
     if (inputShare == 1) // each filter is heard before the next one starts
         seed = (characters.Low + characters.High) * 0.5;
     StartDrive(length);
@@ -187,8 +189,7 @@ void FilterStage::ProcessFilter(const Block& block)
 
     for (int i = 0; i < block.CurveCount; i++) {
         CopyVector(block.Scratch, block.Curves[i], block.Length);
-        if (!trim.IsConstant() || trim.Value > Nothing)
-            OxNormalizeVector(block.Scratch, block.Length, trim, 1);
+        trim.Process(block.Scratch, block.Length);
         context.Inputs = context.Outputs = block.Channels + i;
         context.ChannelStates = states + i;
         context.Filter = filters + i;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dsp/Cascade.h"
+#include "dsp/MovingRange.h"
 #include "dsp/SaturationCurve.h"
 #include "effect/FilterFollowMIDIProcessor.h"
 #include "effect/filters/BlockProcessor.h"
@@ -77,7 +78,8 @@ private:
     OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
 
     OxGeneralizedFilter::Sweep frequencies, resonances, gains, characters;
-    OxGlide trim, driveLevel, outputLevel;
+    OxMovingRange trim; // of the curve
+    OxGlide driveLevel, outputLevel;
     OxGeneralizedFilter filters[MaxChannels];
     OxGeneralizedFilter::ChannelState states[MaxChannels];
     HighPassStates offsetStates;

@@ -87,7 +87,9 @@ private:
 
     int glideLength = 0; // frames that are left
     bool isFresh = true; // nothing was heard yet
-    OxGlide follower, depth, maxPower, inversion, phaseDifference, outputLevel, mix;
+    OxGlide follower, depth, inversion, phaseDifference, outputLevel, mix;
+
+    OxMovingRange powers; // that the follower tells apart
 
     OxRelaxed<bool> followerEnabled = false;
     bool sideChain = false; // the follower listens to it

@@ -46,9 +46,9 @@ void ZarvexAudioEffectPlugin::StartGlides(int length)
     auto getGlide = [&](int parameter) { return GetGlide(infos[parameter], length); };
     follower = getGlide(Follower);
     depth = getGlide(FollowerDepth);
-    const OxGlide maxLevel = getGlide(FollowerMaxLevel);
-    const double end = maxLevel[length];
-    maxPower = {maxLevel.Value * maxLevel.Value, end * end, length};
+    double highest, lastHighest;
+    infos[FollowerMaxLevel].GetRamp(length, highest, lastHighest);
+    powers.Move({0, highest * highest}, {0, lastHighest * lastHighest}, length);
     inversion = getGlide(Invert);
     phaseDifference = getGlide(PhaseDifference);
     phaseDifference.Value = OxGlide::Round(phaseDifference.Value);
@@ -84,7 +84,8 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
     for (OxGlide* glide : {&follower, &depth, &inversion, &phaseDifference})
         glide->Advance(count);
     const bool isFollowing = !on.IsConstant() || on.Value > 0;
-    if (on.IsConstant() && share.IsConstant() && on.Value * share.Value == 1) { // the oscillator can't be heard
+    if (on.IsConstant() && share.IsConstant() &&
+        on.Value * share.Value == 1) { // the oscillator can't be heard
         FollowLevel(inputs, curveBuffers[0], count);
         return 1;
     }
@@ -130,8 +131,8 @@ void ZarvexAudioEffectPlugin::FollowLevel(float** inputs, float* power, int coun
 {
     MeasurePower(inputs, power, count);
     followerProcessor.Process(followerState, power, count);
-    OxNormalizeVector(power, count, 0, maxPower);
-    maxPower.Advance(count);
+    powers.Process(power, count);
+    powers.Advance(count);
 }
 
 void ZarvexAudioEffectPlugin::ProcessOutput(const FilterStage::Block& block)

@@ -153,9 +153,10 @@ void OxSignalGenerator::Advance(int count)
 
 float* OxSignalGenerator::GetTableBeside(const float* first, const float* second)
 {
-    return std::ranges::find_if(tables, [=](OxList<float>& table) {
-               return table.GetData() != first && table.GetData() != second;
-           })->GetData();
+    return std::ranges::find_if(
+               tables,
+               [=](OxList<float>& table) { return table.GetData() != first && table.GetData() != second; })
+        ->GetData();
 }
 
 // Blending goes on from what is heard now.

@@ -168,7 +168,7 @@ private:
     const float* previous = nullptr;   // while the current one is blended in
     int blendLength = 1, blended = 0;  // samples
     bool isHeard = false;
-    float *work, *source, *layer;      // on the stack of RebuildWaveform
+    float *work, *source, *layer; // on the stack of RebuildWaveform
     OxEnvelopeComputer computer;
     OxSmoothingKernel smoothing;
     OxAudioSample sourceSample, periodSample; // never read by the audio thread

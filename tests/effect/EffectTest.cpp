@@ -148,19 +148,39 @@ TEST(Effect, DistortsAndMixes)
     }
 }
 
-TEST(Effect, ChangesGlideThroughTheNextBlock)
+TEST(Effect, ChangesDontClick)
 {
-    TestEffect effect;
-    effect.MakeNeutral();
-    Samples input = MakeSine(1000, 4800, 0.5f);
-    effect.parameters.Descriptors[Effect::DryWet].Float.Value = 0;
-    Samples output = effect.Run(input, 480)[0];
-    EXPECT_EQ(MaxDifference(output, input, 480), 0);
-
-    double jump = 0;
-    for (int i = 1; i < 600; i++)
-        jump = std::max(jump, std::abs(double(output[i]) - output[i - 1]));
-    EXPECT_LT(jump, 0.07); // as in the sine itself
+    constexpr int first = Effect::FirstFilter, change = 12288, length = change + 9600;
+    constexpr struct {
+        int parameter;
+        double from, to;
+        bool follows = false;
+    } cases[] = {
+        {Effect::DryWet, 1, 0},
+        {Effect::Gain, 0, -12},
+        {Effect::Invert, 0, 1},
+        {Effect::PhaseDifference, 0, 0.25},
+        {Effect::Follower, 0, 1},
+        {Effect::Follower, 1, 0, true},
+        {Effect::FollowerDepth, 1, 0.5, true},
+        {Effect::FollowerMaxLevel, 1, 0.5, true},
+        {first + Stage::Frequency, 2.9, 2.7},
+        {first + Stage::Trim, 0, 0.5},
+    };
+    Samples input = MakeSine(500, length, 0.25f);
+    for (int block : {32, 128, 4096}) {
+        for (auto& c : cases) {
+            TestEffect effect;
+            effect.Set(Effect::Rate, -2).Set(Effect::FollowerDepth, 1).Set(Effect::Follower, c.follows);
+            effect.SetFilter(1, Stage::FrequencyRange, 0.2).Set(c.parameter, c.from);
+            Samples output = effect.Run(Samples(input.begin(), input.begin() + change), block)[1];
+            effect.parameters.Descriptors[c.parameter].SetValue(c.to);
+            effect.Update();
+            Samples changed = effect.Run(Samples(input.begin() + change, input.end()), block)[1];
+            output.insert(output.end(), changed.begin(), changed.end());
+            EXPECT_LT(GetClick(output, 500, change), -45) << c.parameter << " in blocks of " << block;
+        }
+    }
 }
 
 TEST(Effect, DistortionGlides)

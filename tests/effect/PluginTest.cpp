@@ -129,6 +129,25 @@ TEST_F(Plugin, AllocatesNothingWhileItPlays)
     EXPECT_LE(GetAllocationCount() - before, created);
 }
 
+TEST_F(Plugin, ModulatorsTakeOverWithoutAClick)
+{
+    constexpr int change = 12288, length = change + 9600;
+    Samples input = MakeSine(500, length, 0.25f);
+    for (int block : {32, 512}) {
+        auto plugin = Create();
+        Modulate(*plugin, 0, "Filter 1 - Frequency");
+        plugin->Modulators[0].Frequency.Float.Value = 0.001;
+        plugin->Modulators[0].GetFirstTarget().Value.Float.Value = 0.25;
+        Set(*plugin, "LFO 1 - Enabled", 0);
+        Samples output = Run(*plugin, Samples(input.begin(), input.begin() + change), block);
+        Set(*plugin, "LFO 1 - Enabled", 1);
+        Samples changed = Run(*plugin, Samples(input.begin() + change, input.end()), block);
+        output.insert(output.end(), changed.begin(), changed.end());
+        EXPECT_LT(GetClick(output, 500, change), -45);
+        EXPECT_LT(GetRMS(changed, 4800), 0.1);
+    }
+}
+
 TEST_F(Plugin, FollowsMIDIControllers)
 {
     auto plugin = Create();

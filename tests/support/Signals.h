@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -34,4 +35,15 @@ inline double GetRMS(const Samples& values, int start = 0)
     for (int i = start; i < (int)values.size(); i++)
         sum += double(values[i]) * values[i];
     return std::sqrt(sum / (values.size() - start));
+}
+
+// What a change has added to a sine: the peak behind a notch at its frequency, in dB of the sine.
+inline double GetClick(const Samples& values, double frequency, int start, double level = 0.25,
+                       double sampleRate = 48000)
+{
+    const double turn = 2 * std::cos(2 * M_PI * frequency / sampleRate);
+    double peak = 0;
+    for (int i = start; i < (int)values.size(); i++)
+        peak = std::max(peak, std::abs(values[i] - turn * values[i - 1] + values[i - 2]));
+    return 20 * std::log10(peak / level + 1e-10);
 }

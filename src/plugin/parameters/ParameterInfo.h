@@ -156,7 +156,7 @@ struct OxParameterInfo {
     ActionFunction Action = nullptr;
     OxString Text;
 
-    int ShortestGlide = 0;              // frames
+    int ShortestGlide = 0;               // frames
     OxRelaxed<bool> IsModulated = false; // since the last ramp
 
     int Scale = 0;                                // float: 0 linear, 1 square, 2 fourth power
