@@ -4,19 +4,24 @@
 #include "presets/PresetManagerBase.h"
 
 OxPresetGainBatch::OxPresetGainBatch(OxAudioPlugin& plugin, OxPresetManagerBase& presets)
-    : plugin(plugin), presets(presets)
+    : plugin(plugin), presets(presets), document(presets.GetDocument())
 {
     plugin.StartGainCompensation(3);
-    count = presets.GetPresetCount();
+    OxGuard([&] { document.Load(); });
+    CollectPresetElements(document.GetRoot(), all);
 }
 
 void OxPresetGainBatch::LoadPreset(int index, OxControl* parent)
 {
-    presets.LoadPresetByIndex(parent, index);
+    loaded = OxGuard((const OxXMLItem*)nullptr, [&]() -> const OxXMLItem* {
+        return presets.LoadPreset(*all[index], parent) ? all[index] : nullptr;
+    });
 }
 
 void OxPresetGainBatch::StoreGain(OxControl* parent)
 {
+    if (!loaded)
+        return;
     plugin.AdjustOutputGain(plugin.GetCompensationGain());
-    presets.ReplaceCurrentPreset(parent);
+    presets.ReplacePreset(*loaded, parent);
 }

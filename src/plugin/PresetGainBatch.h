@@ -1,5 +1,7 @@
 #pragma once
 
+#include "presets/PresetDocument.h"
+
 class OxAudioPlugin;
 class OxControl;
 class OxPresetManagerBase;
@@ -11,12 +13,15 @@ public:
     static constexpr int MeasuringTime = 5000; // ms
 
     OxPresetGainBatch(OxAudioPlugin& plugin, OxPresetManagerBase& presets); // switches the compensation on
-    int GetCount() const { return count; }
+    int GetCount() const { return all.GetCount(); }
     void LoadPreset(int index, OxControl* parent);
-    void StoreGain(OxControl* parent); // writes it into the preset loaded last
+    void
+    StoreGain(OxControl* parent); // writes it into the preset loaded last, unless others have changed that
 
 private:
     OxAudioPlugin& plugin;
     OxPresetManagerBase& presets;
-    int count;
+    OxPresetDocument document; // as it was at the start
+    OxPresetList all;
+    const OxXMLItem* loaded = nullptr; // null when it is damaged
 };

@@ -135,10 +135,19 @@ void OxPresetDocument::RemoveElement(OxXMLItem& element)
     delete &element;
 }
 
+static void SetFolderName(OxXMLItem& folder, const OxString& name)
+{
+    OxString freeName = name;
+    folder.RemoveAttribute("Name");
+    for (int i = 2; folder.GetParent()->FindSubItemWithAttribute("Directory", "Name", freeName); i++)
+        freeName = name.GetTrimmed() + " " + OxString::FromInt64(i);
+    folder.SetAttribute("Name", freeName);
+}
+
 OxXMLItem& OxPresetDocument::AddFolder(OxXMLItem& parent, const OxString& name)
 {
     OxXMLItem& folder = parent.AppendSubItem("Directory");
-    folder.SetAttribute("Name", name);
+    SetFolderName(folder, name);
     SaveOr([&] { folder.Delete(); });
     return folder;
 }
@@ -146,7 +155,7 @@ OxXMLItem& OxPresetDocument::AddFolder(OxXMLItem& parent, const OxString& name)
 void OxPresetDocument::RenameFolder(OxXMLItem& folder, const OxString& name)
 {
     OxString old = folder.GetAttribute("Name");
-    folder.SetAttribute("Name", name);
+    SetFolderName(folder, name);
     SaveOr([&] { folder.SetAttribute("Name", old); });
 }
 

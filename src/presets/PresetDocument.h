@@ -21,8 +21,8 @@ public:
 
     void ReplaceElement(OxXMLItem& element, const OxXMLItem& contents);
     void RemoveElement(OxXMLItem& element);
-    OxXMLItem& AddFolder(OxXMLItem& parent, const OxString& name);
-    void RenameFolder(OxXMLItem& folder, const OxString& name);
+    OxXMLItem& AddFolder(OxXMLItem& parent, const OxString& name); // numbered when there is one of that name
+    void RenameFolder(OxXMLItem& folder, const OxString& name);    // likewise
     void ImportFolder(OxXMLItem& folder, const OxXMLItem& imported); // replaces what the folder holds
 
     OxXMLItem& GetRoot() { return root; }

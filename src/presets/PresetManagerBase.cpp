@@ -45,7 +45,7 @@ int OxPresetManagerBase::MergePresetFile(const OxString& targetPath, const OxStr
         OxThrow(OxException::CannotOpen, "File \"{0}\" could not be open. Make sure it exists.", targetPath);
     OxPresetDocument target(targetPath, OxString());
     target.Load();
-    int count = OxMergePresets(target.GetRoot(), source, exchangeIndex);
+    int count = OxMergePresets(target.GetRoot(), source, exchangeIndex, OxSameName::Rename);
     if (count > 0)
         target.Save(false);
     return count;
@@ -55,11 +55,7 @@ int OxPresetManagerBase::MergePresetFile(const OxString& targetPath, const OxStr
 
 bool OxPresetManagerBase::LoadPresets(OxPresetDocument& document, OxPresetList& presets)
 {
-    try {
-        document.Load();
-    } catch (const OxException&) {
-        return false;
-    }
+    OxGuard([&] { document.Load(); }); // what was readable counts
     CollectPresetElements(document.GetRoot(), presets);
     return !presets.IsEmpty();
 }
@@ -97,24 +93,40 @@ bool OxPresetManagerBase::LoadSettings(OxXMLItem& settings, OxControl* parent)
     return true;
 }
 
+// Damaged presets are skipped in steps of that size; the first of them is thrown when the next one is loaded.
 template <class Choose>
-bool OxPresetManagerBase::LoadChosen(OxControl* parent, Choose choose)
+bool OxPresetManagerBase::LoadChosen(OxControl* parent, int step, Choose choose)
 {
     OxPresetDocument document = GetDocument();
     OxPresetList presets;
     if (!LoadPresets(document, presets))
         return false;
-    int index = choose(presets.GetCount());
-    if (index < 0 || index >= presets.GetCount())
+    int count = presets.GetCount(), index = choose(count);
+    if (index < 0 || index >= count)
         return false;
-    LoadPreset(*presets[index], parent);
-    currentPreset = index;
+    OxString damage;
+    for (int left = step ? count : 1; left > 0; left--) {
+        try {
+            LoadPreset(*presets[index], parent);
+            currentPreset = index;
+            break;
+        } catch (const OxException& exception) {
+            if (damage.IsEmpty())
+                damage = OxFormat(OxTranslate("Preset \"{0}\" can't be loaded."))
+                             .Arg(GetPresetName(*presets[index]))
+                             .GetString() +
+                         " " + exception.message;
+        }
+        index = (index + step + count) % count;
+    }
+    if (!damage.IsEmpty())
+        throw OxException(damage, OxException::InvalidData);
     return true;
 }
 
 bool OxPresetManagerBase::LoadPresetByOffset(OxControl* parent, int offset)
 {
-    return LoadChosen(parent, [&](int count) {
+    return LoadChosen(parent, offset < 0 ? -1 : 1, [&](int count) {
         int64_t index = (int64_t)currentPreset + offset;
         if (index < 0)
             index += (int64_t)count * 100;
@@ -124,12 +136,12 @@ bool OxPresetManagerBase::LoadPresetByOffset(OxControl* parent, int offset)
 
 bool OxPresetManagerBase::LoadPresetByIndex(OxControl* parent, int index)
 {
-    return LoadChosen(parent, [&](int) { return index; });
+    return LoadChosen(parent, 0, [&](int) { return index; });
 }
 
 bool OxPresetManagerBase::LoadRandomPreset(OxControl* parent)
 {
-    return LoadChosen(parent, [](int count) { return int(OxGetRandom().Next() % count); });
+    return LoadChosen(parent, 1, [](int count) { return int(OxGetRandom().Next() % count); });
 }
 
 // Storing
@@ -158,14 +170,19 @@ OxXMLItem* OxPresetManagerBase::AddPreset(OxPresetDocument& document, OxXMLItem&
     return nullptr;
 }
 
-bool OxPresetManagerBase::ReplaceCurrentPreset(OxControl* parent)
+bool OxPresetManagerBase::ReplacePreset(const OxXMLItem& stored, OxControl* parent)
 {
     OxPresetDocument document = GetDocument();
     OxPresetList presets;
-    if (!LoadPresets(document, presets) || currentPreset < 0 || currentPreset >= presets.GetCount())
-        return false;
-    ReplacePreset(document, *presets[currentPreset], presets.GetCount(), parent);
-    return true;
+    LoadPresets(document, presets);
+    for (int i = 0; i < presets.GetCount(); i++) {
+        if (GetPresetName(*presets[i]) != GetPresetName(stored) || !OxHaveSameSettings(*presets[i], stored))
+            continue;
+        ReplacePreset(document, *presets[i], presets.GetCount(), parent);
+        currentPreset = i;
+        return true;
+    }
+    return false;
 }
 
 // Settings that equal their default aren't written, so none of the old ones may stay.

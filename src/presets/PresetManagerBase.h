@@ -4,6 +4,7 @@
 #include "core/OwnedPointer.h"
 #include "core/Relaxed.h"
 #include "core/StoreContext.h"
+#include "core/StringList.h"
 #include "presets/PresetDocument.h"
 
 class OxContentDataRef;
@@ -19,8 +20,8 @@ public:
     OxPresetDocument GetDocument() const; // gives an empty document for the file, to be loaded
     static int MergePresetFile(const OxString& targetPath, const OxString& sourcePath, int exchangeIndex);
 
-    // Loading. False when there is nothing to load; a damaged preset throws. The parent is handed to the
-    // owner.
+    // Loading. False when there is nothing to load; a damaged preset throws, after the next readable one has
+    // been loaded by offset or at random. The parent is handed to the owner.
     int GetPresetCount() const;
     bool LoadPreset(const OxXMLItem& preset, OxControl* parent); // leaves the current position alone
     bool LoadPresetByOffset(OxControl* parent, int offset);      // wraps around
@@ -29,7 +30,8 @@ public:
 
     // Storing the owner's settings
     void AddPreset();
-    bool ReplaceCurrentPreset(OxControl* parent);
+    bool ReplacePreset(const OxXMLItem& stored,
+                       OxControl* parent); // wherever it lies by now; false when gone
     void StoreCurrentPresetIndex(const OxStoreContext& context);
 
     // The same within a document that is open, which is saved. When that fails it stays as it was.
@@ -59,6 +61,7 @@ public:
     OxOnNotify presetLoaded;              // posted; sent by the owner when that is an OxObject
     OxRelaxed<int> currentPreset = 0;     // position of the one loaded last; -1 when it has none
     OxOwnedPointer<OxObject> window;      // the one opened last
+    OxStringList toldDamages;             // that the user has heard of
 
 protected:
     virtual bool StoreOwner(OxXMLItem&, int /*presetCount*/, OxControl* /*parent*/, bool /*keepName*/)
@@ -71,7 +74,7 @@ protected:
 private:
     static bool LoadPresets(OxPresetDocument& document, OxPresetList& presets);
     template <class Choose>
-    bool LoadChosen(OxControl* parent, Choose choose);
+    bool LoadChosen(OxControl* parent, int step, Choose choose);
 };
 
 // Random settings for several owners: mixed from their files at once, and loaded later by who holds a lock

@@ -9,18 +9,7 @@ namespace {
 
 bool AreEqual(const OxXMLItem& a, const OxXMLItem& b)
 {
-    const auto &attributes = a.GetAttributes(), &others = b.GetAttributes();
-    const auto &children = a.GetChildren(), &otherChildren = b.GetChildren();
-    if (attributes.GetCount() != others.GetCount() || children.GetCount() != otherChildren.GetCount() ||
-        a.GetName() != b.GetName() || a.GetText() != b.GetText())
-        return false;
-    for (int i = 0; i < attributes.GetCount(); i++)
-        if (attributes[i]->name != others[i]->name || attributes[i]->value != others[i]->value)
-            return false;
-    for (int i = 0; i < children.GetCount(); i++)
-        if (!AreEqual(*children[i], *otherChildren[i]))
-            return false;
-    return true;
+    return a.GetName() == b.GetName() && a.HasSameContents(b);
 }
 
 bool Contains(const OxXMLItem& folder, const OxXMLItem& element)
@@ -38,6 +27,14 @@ OxXMLItem* FindNamed(const OxXMLItem& folder, const char* element, const char* a
         if (child->FindAttributeIndex(attribute) >= 0 && child->GetAttribute(attribute).EqualsNoCase(name))
             return child;
     return nullptr;
+}
+
+// Those of one name are told apart by their order.
+void CollectFolders(const OxXMLItem& parent, const OxString& name, OxPresetList& folders)
+{
+    for (OxXMLItemIterator i(parent, "Directory"); OxXMLItem* folder = i.Next();)
+        if (folder->GetAttribute("Name").EqualsNoCase(name))
+            folders.Add(folder);
 }
 
 void TakeOverPreset(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& preset)
@@ -102,7 +99,8 @@ void ExpandPresetElement(const OxXMLItem& preset, OxXMLItem& target)
     OxMemoryStream payload;
     payload.WriteFromHex(preset.GetText());
     payload.Seek(0, OxStream::FromStart);
-    target.LoadCompressed(payload);
+    if (!target.LoadCompressed(payload))
+        OxThrowInvalidFile("The preset is empty.");
 }
 
 int SetPresetExchangeIndex(OxXMLItem& folder, bool overwrite, const OxString& index)
@@ -119,32 +117,57 @@ int SetPresetExchangeIndex(OxXMLItem& folder, bool overwrite, const OxString& in
     return count;
 }
 
-int OxMergePresets(OxXMLItem& target, const OxXMLItem& source, int64_t exchangeIndex)
+bool OxHaveSameSettings(const OxXMLItem& a, const OxXMLItem& b)
 {
-    OxString index = OxString::FromInt64(exchangeIndex);
-    OxNameHashTable<OxString> names;
-    for (OxXMLItemIterator i(target, "preset"); OxXMLItem* preset = i.Next();)
-        names.Add(preset->GetRequiredAttribute("name"));
-    int count = 0;
-    for (OxXMLItemIterator i(source, "preset"); OxXMLItem* preset = i.Next();) {
-        if (names.Find(preset->GetRequiredAttribute("name")))
-            continue;
-        OxXMLItem& copy = target.AppendSubItem("preset");
-        copy.CopyFrom(*preset);
-        copy.SetAttribute("ExchangeIndex", index);
-        count++;
+    OxXMLItem settings[2];
+    try {
+        ExpandPresetElement(a, settings[0]);
+        ExpandPresetElement(b, settings[1]);
+    } catch (const OxException&) { // damaged
+        return a.HasSameContents(b);
     }
+    for (OxXMLItem& item : settings)
+        for (const char* mark : {"name", "ExchangeIndex"})
+            item.RemoveAttribute(mark);
+    return settings[0].HasSameContents(settings[1]);
+}
 
-    struct Folder {
+int OxMergePresets(OxXMLItem& target, const OxXMLItem& source, int64_t exchangeIndex, OxSameName sameName)
+{
+    struct Named {
         OxString name;
         OxXMLItem* item;
     };
-    OxNameHashTable<Folder, 8> folders;
+    OxString index = OxString::FromInt64(exchangeIndex);
+    OxNameHashTable<Named> presets;
+    for (OxXMLItemIterator i(target, "preset"); OxXMLItem* preset = i.Next();)
+        presets.Add({preset->GetRequiredAttribute("name"), preset});
+    int count = 0;
+    for (OxXMLItemIterator i(source, "preset"); OxXMLItem* preset = i.Next();) {
+        OxString name = preset->GetRequiredAttribute("name"), freeName = name;
+        const Named* same = presets.Find(name);
+        if (sameName == OxSameName::Rename)
+            for (int n = 2; same && !OxHaveSameSettings(*same->item, *preset); n++) {
+                freeName = name + " " + OxString::FromInt64(n);
+                same = presets.Find(freeName);
+            }
+        if (same)
+            continue;
+        OxXMLItem& copy = target.AppendSubItem("preset");
+        copy.CopyFrom(*preset);
+        copy.SetAttribute("name", freeName);
+        copy.SetAttribute("ExchangeIndex", index);
+        if (sameName == OxSameName::Rename)
+            presets.Add({freeName, &copy});
+        count++;
+    }
+
+    OxNameHashTable<Named, 8> folders;
     for (OxXMLItemIterator i(target, "Directory"); OxXMLItem* folder = i.Next();)
         folders.Add({folder->GetRequiredAttribute("Name"), folder});
     for (OxXMLItemIterator i(source, "Directory"); OxXMLItem* folder = i.Next();) {
-        if (const Folder* same = folders.Find(folder->GetRequiredAttribute("Name"))) {
-            count += OxMergePresets(*same->item, *folder, exchangeIndex);
+        if (const Named* same = folders.Find(folder->GetRequiredAttribute("Name"))) {
+            count += OxMergePresets(*same->item, *folder, exchangeIndex, sameName);
             continue;
         }
         OxXMLItem& copy = target.AppendSubItem("Directory");
@@ -160,13 +183,17 @@ void OxTakeOverPresets(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& t
         TakeOverPreset(own, base, *preset);
     const OxXMLItem nothing{};
     for (OxXMLItemIterator i(theirs, "Directory"); OxXMLItem* folder = i.Next();) {
-        if (Contains(base, *folder)) // unchanged, or removed here
-            continue;
         OxString name = folder->GetAttribute("Name");
-        OxXMLItem* mine = FindNamed(own, "Directory", "Name", name);
-        const OxXMLItem* old = FindNamed(base, "Directory", "Name", name);
-        if (mine)
-            OxTakeOverPresets(*mine, old ? *old : nothing, *folder);
+        OxPresetList mine, old, same;
+        CollectFolders(own, name, mine);
+        CollectFolders(base, name, old);
+        CollectFolders(theirs, name, same);
+        int index = same.IndexOf(folder);
+        bool isPaired = old.GetCount() == same.GetCount() && old.GetCount() == mine.GetCount();
+        if (isPaired ? AreEqual(*old[index], *folder) : Contains(base, *folder)) // unchanged, or removed here
+            continue;
+        if (index < mine.GetCount())
+            OxTakeOverPresets(*mine[index], isPaired ? *old[index] : nothing, *folder);
         else
             own.AppendSubItem("Directory").CopyFrom(*folder);
     }

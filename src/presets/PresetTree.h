@@ -22,7 +22,12 @@ void ExpandPresetElement(const OxXMLItem& preset, OxXMLItem& target); // copies 
 
 // The exchange index marks presets that were shared; those from the server carry the number of the exchange.
 int SetPresetExchangeIndex(OxXMLItem& folder, bool overwrite, const OxString& index);
-int OxMergePresets(OxXMLItem& target, const OxXMLItem& source, int64_t exchangeIndex); // what has a new name
+
+// Adds what has a new name. With `Rename`, also other settings under a name that exists; they get a new one.
+enum class OxSameName { Skip, Rename };
+int OxMergePresets(OxXMLItem& target, const OxXMLItem& source, int64_t exchangeIndex,
+                   OxSameName sameName = OxSameName::Skip);
+bool OxHaveSameSettings(const OxXMLItem& a, const OxXMLItem& b); // two presets, compressed or not
 
 // Adds to `own` what `theirs` has gained since both were `base`: new and changed presets. Nothing is removed.
 void OxTakeOverPresets(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& theirs);

@@ -65,7 +65,11 @@ struct QuietPlugin : FakePlugin {
 
 TEST_F(PresetTest, AllPresetsBecomeAsLoudAsTheirInput)
 {
-    Write("<p><preset name=\"a\" value=\"0.5\"/><preset name=\"b\" value=\"4\"/></p>");
+    auto write = [this](const char* more) {
+        Write("<p><preset name=\"a\" value=\"0.5\"/>" + std::string(more) +
+              "<Directory Name=\"F\"><preset name=\"b\" value=\"4\"/></Directory></p>");
+    };
+    write("");
     QuietPlugin plugin;
     OxPresetManagerT<QuietPlugin> presets(&plugin, "Test");
     OxPresetGainBatch batch(plugin, presets);
@@ -73,10 +77,12 @@ TEST_F(PresetTest, AllPresetsBecomeAsLoudAsTheirInput)
     for (int i = 0; i < 2; i++) {
         batch.LoadPreset(i, nullptr);
         plugin.Play(OxPresetGainBatch::MeasuringTime / 1000.0);
+        if (i == 0)
+            write("<preset name=\"other's\" value=\"3\"/>");
         batch.StoreGain(nullptr);
     }
-    for (int i = 0; i < 2; i++) {
+    for (int i = 0; i < 3; i++) {
         presets.LoadPresetByIndex(nullptr, i);
-        EXPECT_NEAR(plugin.gain->values[0], 1, 0.05);
+        EXPECT_NEAR(plugin.gain->values[0], i == 1 ? 3 : 1, 0.05);
     }
 }

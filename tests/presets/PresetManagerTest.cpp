@@ -27,12 +27,30 @@ TEST_F(PresetTest, StepsThroughTheTree)
     EXPECT_EQ(manager.currentPreset, 2);
 }
 
+TEST_F(PresetTest, StepsOverDamagedPresets)
+{
+    for (const char* damaged : {"", "7", "0G", "78DA00", "3C70",
+                                "78DAB3B1AFC8CD51284B2D2ACECCCFB35532D433505248CD4BCE4FC9CC4BB7552A2D49D3B550"
+                                "B2B7E3B229284A2D4E2D51C84BCC4DB5554A5452284BCC"}) {
+        Write("<p><preset name=\"a\" value=\"1\"/><preset name=\"b\" compressed=\"1\">" +
+              std::string(damaged) + "</preset><preset name=\"c\" value=\"3\"/></p> and more");
+        for (int start : {0, 2}) {
+            manager.currentPreset = start;
+            EXPECT_THROW(manager.LoadPresetByOffset(nullptr, 1 - start), OxException) << damaged;
+            EXPECT_EQ(manager.currentPreset, 2 - start);
+            EXPECT_EQ(gain.value, 3 - start);
+        }
+        EXPECT_THROW(manager.LoadPresetByIndex(nullptr, 1), OxException);
+        EXPECT_EQ(manager.currentPreset, 0);
+    }
+}
+
 TEST_F(PresetTest, WithoutPresetsNothingIsLoaded)
 {
     for (const char* contents : {"", "<Testpresets/>", "no markup", "<Testpresets><preset"}) {
         EXPECT_FALSE(manager.LoadPresetByOffset(nullptr, 1)); // at first there is no file
         EXPECT_FALSE(manager.LoadRandomPreset(nullptr));
-        EXPECT_FALSE(manager.ReplaceCurrentPreset(nullptr));
+        EXPECT_FALSE(manager.ReplacePreset(OxXMLItem("preset"), nullptr));
         EXPECT_EQ(manager.RandomizeUsingPresets(), 0);
         EXPECT_EQ(manager.GetPresetCount(), 0);
         Write(contents);
@@ -82,15 +100,13 @@ TEST_F(PresetTest, AddsAndReplaces)
     EXPECT_NE(Read(file).find("<Testpresets"), std::string::npos);
     EXPECT_EQ(Read(file).find("value"), std::string::npos); // both are compressed
 
-    manager.currentPreset = 1;
     gain.value = 9;
-    EXPECT_TRUE(manager.ReplaceCurrentPreset(nullptr));
+    EXPECT_TRUE(ReplacePreset(1));
     EXPECT_EQ(List(), "Preset 17 Preset 19 ");
 
     Write("<p><preset name=\"plain\" value=\"3\"/></p>");
-    manager.currentPreset = 0;
     gain.value = 0; // isn't written, so the old one must go
-    manager.ReplaceCurrentPreset(nullptr);
+    ReplacePreset(0);
     EXPECT_EQ(List(), "plain ");
 
     std::filesystem::remove(file);
@@ -131,7 +147,7 @@ TEST_F(PresetTest, FailuresLoseNothing)
     std::string before = Read(file);
     gain.fails = true;
     EXPECT_THROW(manager.AddPreset(), OxException);
-    EXPECT_THROW(manager.ReplaceCurrentPreset(nullptr), OxException);
+    EXPECT_THROW(ReplacePreset(0), OxException);
     EXPECT_EQ(Read(file), before);
     gain.fails = false;
 
@@ -181,18 +197,28 @@ TEST_F(PresetTest, KeepsDamagedFilesAside)
 TEST_F(PresetTest, TakesOverWhatOthersStoredMeanwhile)
 {
     Write(Tree);
-    manager.LoadPresetByIndex(nullptr, 0);
     OxPresetDocument window(manager.GetPresetFilePath(), "p");
     window.Load();
     gain.value = 9;
     manager.AddPreset();
-    manager.ReplaceCurrentPreset(nullptr);       // a
+    ReplacePreset(0);                            // a
     window.GetRoot().GetChildren()[1]->Delete(); // b
     window.Save();
     EXPECT_EQ(List(), "a9 e5 Preset 19 c3 d4 ");
     window.GetRoot().GetChildren()[0]->Delete();
     window.Save();
     EXPECT_EQ(List(), "e5 Preset 19 c3 d4 ");
+
+    auto write = [&](const char* last) { // two folders of one name
+        const std::string folder = "<Directory Name=\"F\"><preset name=\"x\" value=\"";
+        Write("<p>" + folder + "1\"/></Directory>" + folder + last + "\"/></Directory></p>");
+    };
+    write("2");
+    window.Load();
+    write("3");
+    window.AddFolder(window.GetRoot(), "f");
+    EXPECT_EQ(List(), "x1 x3 ");
+    EXPECT_EQ(Text(window.GetRoot().GetChildren()[2]->GetAttribute("Name")), "f 2");
 }
 
 // Each finds the file through a link of its own.
@@ -220,17 +246,18 @@ TEST_F(PresetTest, ProgramsThatStoreAtTheSameTimeLoseNothing)
 TEST_F(PresetTest, MovesPresetsFromTheOlderPlace)
 {
     std::string older = base + "/Testpresets.xml";
-    Write(older, "<p><preset name=\"A\" value=\"9\"/><preset name=\"x\" value=\"8\"/>"
+    Write(older, "<p><preset name=\"A\" value=\"9\"/><preset name=\"b\" value=\"2\"/>"
+                 "<preset name=\"x\" value=\"8\"/>"
                  "<Directory Name=\"f\"><preset name=\"y\" value=\"7\"/></Directory></p>");
     EXPECT_EQ(manager.GetPresetCount(), 0); // nowhere to go yet
     EXPECT_TRUE(std::filesystem::exists(older));
     Write(Tree);
-    EXPECT_EQ(manager.GetPresetCount(), 7);
+    EXPECT_EQ(manager.GetPresetCount(), 8);
     EXPECT_FALSE(std::filesystem::exists(older));
-    EXPECT_EQ(List(), "a1 b2 e5 x8 c3 y7 d4 ");
+    EXPECT_EQ(List(), "a1 b2 e5 A 29 x8 c3 y7 d4 ");
 
     Write(older, "<p><preset value=\"9\"/></p>"); // can't be merged
-    EXPECT_EQ(manager.GetPresetCount(), 7);
+    EXPECT_EQ(manager.GetPresetCount(), 8);
     EXPECT_TRUE(std::filesystem::exists(older));
 }
 

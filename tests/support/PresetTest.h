@@ -83,6 +83,15 @@ protected:
         return list;
     }
 
+    bool ReplacePreset(int index)
+    {
+        OxPresetDocument document = manager.GetDocument();
+        document.Load();
+        OxPresetList presets;
+        CollectPresetElements(document.GetRoot(), presets);
+        return manager.ReplacePreset(*presets[index], nullptr);
+    }
+
     const TemporaryFolder temporary;
     const std::string& base = temporary.path;
     std::string file;

@@ -34,10 +34,22 @@ private:
     Action action;
 };
 
+void Load(OxPresetManagerBase& presets, OxControl& control, int offset) // 0 for a random one
+{
+    try {
+        offset ? presets.LoadPresetByOffset(&control, offset) : presets.LoadRandomPreset(&control);
+    } catch (const OxException& exception) {
+        if (presets.toldDamages.IndexOf(exception.message) >= 0)
+            return;
+        presets.toldDamages.Add(exception.message);
+        throw;
+    }
+}
+
 void ShowPresets(OxPresetManagerBase& presets, OxControl& control)
 {
     if (control.GetKeyState() & OxSystemEvent::Ctrl)
-        presets.LoadRandomPreset(&control);
+        Load(presets, control, 0);
     else
         OxPresetWindow::Open(presets, control);
 }
@@ -54,14 +66,13 @@ OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& pres
         "<name>Presets button</name> displays a window where you can load and manage "
         "available presets. Hold <control>Ctrl</control> to load a random preset instead.",
         opensMenu ? OxShowPresetMenu : ShowPresets);
-    new PresetButton(
-        control, presets, "presetprevious", OxContentDataRef::FromStdIcon(OxStdIcon::Left),
-        "<name><img icon=left> button</name> loads previous preset.",
-        [](OxPresetManagerBase& presets, OxControl& control) { presets.LoadPresetByOffset(&control, -1); });
-    auto* next = new PresetButton(
-        control, presets, "presetnext", OxContentDataRef::FromStdIcon(OxStdIcon::Right),
-        "<name><img icon=right> button</name> loads next preset.",
-        [](OxPresetManagerBase& presets, OxControl& control) { presets.LoadPresetByOffset(&control, 1); });
+    new PresetButton(control, presets, "presetprevious", OxContentDataRef::FromStdIcon(OxStdIcon::Left),
+                     "<name><img icon=left> button</name> loads previous preset.",
+                     [](OxPresetManagerBase& presets, OxControl& control) { Load(presets, control, -1); });
+    auto* next =
+        new PresetButton(control, presets, "presetnext", OxContentDataRef::FromStdIcon(OxStdIcon::Right),
+                         "<name><img icon=right> button</name> loads next preset.",
+                         [](OxPresetManagerBase& presets, OxControl& control) { Load(presets, control, 1); });
     next->separated = true;
     return *button;
 }

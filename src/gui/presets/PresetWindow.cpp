@@ -278,7 +278,7 @@ void OxPresetWindow::OnRenameFolder(OxOnClickParams*)
         return;
     Apply([&] {
         document.RenameFolder(folder.GetElement(), name);
-        folder.name = name;
+        folder.name = folder.GetElement().GetAttribute("Name");
     });
 }
 
