@@ -192,6 +192,29 @@ TEST_F(Plugin, RendersPresetStepsAlikeEachTime)
     EXPECT_FALSE(std::equal(first.begin(), first.begin() + 22 * frames, plain.begin()));
 }
 
+// Some hosts end the process while their audio thread plays.
+TEST_F(Plugin, PlaysOnWhileTheProcessEnds)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // makes anew what all instances share
+    setenv("MALLOC_PERTURB_", "165", 1);            // overwrites what is freed
+    EXPECT_EXIT(
+        {
+            std::atexit([] { OxSleep(50); });
+            Adapter* plugin = Create().release();
+            Modulate(*plugin, 0, "Gain");
+            plugin->Modulators[0].Mode = OxLFOMode::Pitch;
+            std::thread([plugin] {
+                const Samples input = MakeSine(300, 4800);
+                while (true)
+                    Run(*plugin, input);
+            }).detach();
+            OxSleep(50);
+            std::exit(0);
+        },
+        testing::ExitedWithCode(0), "");
+    unsetenv("MALLOC_PERTURB_");
+}
+
 // Some hosts serve the windows of plug-ins in a thread of their own.
 TEST_F(Plugin, IsLoadedAndDeletedWhileAnotherThreadServesWindows)
 {
