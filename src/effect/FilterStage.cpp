@@ -219,6 +219,14 @@ OxGeneralizedFilter::Sweep FilterStage::GetSweep(int parameter, double reach, in
     return {low.Value, low.Step, high.Value, high.Step};
 }
 
+bool FilterStage::HasRange() const
+{
+    bool hasRange = false;
+    for (int range : {FrequencyRange, ResonanceRange, GainRange, CharacterRange})
+        hasRange |= Infos[range].Has(OxParameterInfo::InUse) && Infos[range].Float.Value != 0;
+    return Enabled && hasRange;
+}
+
 bool FilterStage::IsModulated() const
 {
     return IsHeard() && !(frequencies.IsConstant() && resonances.IsConstant() && gains.IsConstant() &&

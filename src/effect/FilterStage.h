@@ -60,6 +60,7 @@ public:
     static void ClipChannels(const Block& block);
 
     bool IsHeard() const { return Enabled || share > 0; }
+    bool HasRange() const;    // whether the curves move any parameter
     bool IsModulated() const; // whether the curves can be heard
     void Silence();           // forgets what was heard
 

@@ -52,6 +52,25 @@ void ZarvexAudioEffectPlugin::SetMeters(OxLevelMeters* newMeters)
     meters = newMeters;
 }
 
+bool ZarvexAudioEffectPlugin::IsInUse(int index) const
+{
+    if (!OxPlugin::IsInUse(index))
+        return false;
+    bool isOscillating = std::ranges::any_of(stages, &FilterStage::HasRange);
+    if (index >= Follower)
+        return isOscillating;
+    if (index < FirstFilter)
+        return true;
+    const OxParameterInfo* info = infos + index;
+    for (const FilterStage& stage : stages) {
+        if (info == stage.Infos + FilterStage::DriveMode)
+            return stage.Infos[FilterStage::Drive].Float.Value > 0;
+        if (info == stage.Infos + FilterStage::Trim)
+            return isOscillating;
+    }
+    return true;
+}
+
 void ZarvexAudioEffectPlugin::Reset()
 {
     isFresh = true;

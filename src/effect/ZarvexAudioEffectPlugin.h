@@ -45,6 +45,7 @@ public:
     void CreateEditor(const OxPluginEditorAreas& areas) override;
     void DestroyEditor() override;
     void InitProcessingGUI() override;
+    bool IsInUse(int index) const override;
     void SetMeters(OxLevelMeters* newMeters); // null for none
 
     void StoreCustom(const OxStoreContext& context) override;

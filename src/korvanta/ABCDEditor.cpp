@@ -61,6 +61,8 @@ void ABCDEditor::ApplyMorph()
     OxList<int> changed;
     {
         OxLocker locker(plugin.GetStateLock());
+        plugin.Modulators.LeaveTargets();
+        plugin.IsMorphing = true;
         for (int i = 0; i < cornerValues[0].GetCount(); i++) {
             double top = std::lerp(cornerValues[0][i], cornerValues[1][i], morphX);
             double bottom = std::lerp(cornerValues[2][i], cornerValues[3][i], morphX);
@@ -70,6 +72,8 @@ void ABCDEditor::ApplyMorph()
             plugin.SetParameter(i, value, false);
             changed.Add(i);
         }
+        plugin.IsMorphing = false;
+        plugin.Modulators.ReturnToTargets();
     }
     for (int parameter : changed) {
         plugin.BeginEdit(parameter);

@@ -34,7 +34,8 @@ const SettingsWindow::Switch SettingsWindow::Switches[] = {
      [](Plugin& plugin) { return (bool)plugin.highQualityUpsampling; },
      [](SettingsWindow& window, bool on) { window.SetHighQualityUpsampling(on); }},
     {"automationcompatibilitymode", "Automation compatibility mode",
-     "Fixes host automation assignments. Note that it is a system global setting.",
+     "Keeps the numbers of the parameters, by which hosts find them. Leave it on: without it, automation in "
+     "your projects moves other parameters.",
      [](Plugin&) { return GetAutomationCompatibilityMode(); },
      [](SettingsWindow& window, bool on) { window.SetCompatibility(on); }},
     {"TabletMode", "Tablet mode",
@@ -156,12 +157,15 @@ void SettingsWindow::SetHighQualityUpsampling(bool on)
 
 void SettingsWindow::SetCompatibility(bool on)
 {
+    if (!on && !OxShowQuestion(OxTranslate("Without it, automation in your existing projects moves other "
+                                           "parameters than before. Switch it off all the same?"),
+                               this))
+        return;
     SetAutomationCompatibilityMode(on);
-    OxShowInformation(
-        OxTranslate("The automation compatibility mode has been changed. You need to restart the plugin in "
-                    "order for the settings to change effect. Note that this setting should be disabled only "
-                    "if your host does not select correct parameters after updating the plugin."),
-        this);
+    OxShowInformation(OxTranslate("New instances of the plug-in use the changed order of parameters. If "
+                                  "automation in your projects now moves the wrong parameters, change this "
+                                  "setting back."),
+                      this);
 }
 
 void SettingsWindow::SetSurround(bool on)

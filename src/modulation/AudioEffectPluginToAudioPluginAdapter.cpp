@@ -107,6 +107,10 @@ void Adapter::AttachPluginHost()
             for (AutomationAdapter* group : get(host).GetAutomationAdapters())
                 group->ConnectEditor();
     };
+    host->handlers[OxPlugin::UnmodulatedAccess] = [](OxPluginHost& host, int begins) {
+        OxLFOsPresetBase& modulators = get(host).Modulators;
+        begins ? modulators.LeaveTargets() : modulators.ReturnToTargets();
+    };
     host->parameterTable->ProcessingStateRef = &processingState;
     if (OxMIDIProcessorBase* processor = host->parameterTable->LinkedObject)
         Children.Add(processor);
@@ -254,20 +258,28 @@ bool Adapter::HearsSideChain()
 
 bool Adapter::AdjustOutputGain(double factor)
 {
-    if (!host || !(factor > 0))
+    ParameterBase* gain = FindOutputGain();
+    if (!gain || !(factor > 0))
         return false;
-    const OxPluginParameterTable& table = *host->parameterTable;
-    for (int i = 0; i < table.DescriptorCount; i++) {
-        OxParameterInfo& info = table.Descriptors[i];
-        if (!info.Has(OxParameterInfo::OutputGain))
-            continue;
-        if (factor != 1) {
-            info.Float.Value += 20 * std::log10(factor);
-            info.Clamp();
-            RefreshView(OxModulationView::EffectParameters);
-            OxReportEdit(info);
-        }
-        return true;
+    if (factor != 1) {
+        gain->info->Float.Value += 20 * std::log10(factor);
+        gain->info->Clamp();
+        RefreshView(OxModulationView::EffectParameters);
+        OxReportEdit(*gain->info);
     }
-    return false;
+    return true;
+}
+
+int Adapter::GetOutputGainParameter() const
+{
+    const ParameterBase* gain = FindOutputGain();
+    return gain ? gain->firstIndex : -1;
+}
+
+ParameterBase* Adapter::FindOutputGain() const
+{
+    for (ParameterBase* parameter : effectParameters.groups)
+        if (parameter && parameter->info->Has(OxParameterInfo::OutputGain))
+            return parameter;
+    return nullptr;
 }

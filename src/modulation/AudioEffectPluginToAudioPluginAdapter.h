@@ -58,6 +58,7 @@ public:
     int GetArrangement() const { return editorMode; } // of all controls; an OxEditorMode
 
     // For the modulation
+    bool IsMorphing = false;     // all parameters get their values: multiparameters move none
     void RestartInterpolation(); // the next block takes all values as they are
     CounterGainState& GetProcessingState() { return processingState; }
 
@@ -71,6 +72,7 @@ public:
     int GetOutputChannelCount() override;
     int GetInputGroupCount() override; // buses that the effect processes now
     bool AdjustOutputGain(double factor) override;
+    int GetOutputGainParameter() const; // -1 when there is none
     void ProcessUpdate() override;
 
     void ProcessNote(const OxMIDINote& note) override;
@@ -126,13 +128,13 @@ private:
     void LoadActivePresetList(bool select);
     void RefreshParameterIndices();
     void SendEffectParameter(int innerIndex);
+    ParameterBase* FindOutputGain() const;
 
     // Host parameters
     void CreateModulationParameters();
     void CreateModulatorParameters(OxLFO& modulator);
     void CreateMultiParameterParameters(OxMultiParameter& multiParameter);
     void CreateControllerParameters();
-    void OnMultiParameterValueChanged(OxOnNotifyParams* params);
     void OnModulatorChanged(OxOnNotifyParams* params);
     void OnModulatorLayoutChanged(OxOnNotifyParams* params);
     void OnMultiParameterChanged(OxOnNotifyParams* params);

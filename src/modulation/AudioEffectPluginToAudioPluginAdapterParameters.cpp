@@ -46,7 +46,7 @@ void Adapter::CreateModulationParameters()
 void Adapter::CreateModulatorParameters(OxLFO& modulator)
 {
     Factory factory = {*this, OxString("LFO ") + OxString::FromInt64(modulator.Index + 1)};
-    factory.Add(modulator.Enabled, 0, &modulatorChanged);
+    factory.Add(modulator.Enabled, 0, &modulatorChanged)->onChange.AddHandler(&modulator, &OxLFO::OnSwitched);
     for (int setting = 0; setting < OxLFO::SettingCount; setting++)
         factory.Add(modulator.GetSetting(0, setting), setting == OxLFO::MaxValue ? 3 : 0, &modulatorChanged);
     for (int target = 1; target < OxLFO::AutomatedTargets; target++)
@@ -136,15 +136,19 @@ void Adapter::CreateMultiParameterParameters(OxMultiParameter& multiParameter)
     multiParameter.Value.Name = groupName; // alone it has no other name
     Factory{*this, OxString()}
         .Add(multiParameter.Value, 0, &multiParameterChanged)
-        ->onChange.AddHandler(this, &Adapter::OnMultiParameterValueChanged);
+        ->onChange.AddHandler(&multiParameter, &OxMultiParameter::OnValueChanged);
 
     Factory factory = {*this, groupName};
+    auto addSetting = [&](int target, int setting, int order) {
+        factory.Add(multiParameter.GetSetting(target, setting), order, &multiParameterSettingChanged)
+            ->onChange.AddHandler(&multiParameter, &OxMultiParameter::OnRangeChanged);
+    };
     for (int setting = 0; setting < OxMultiParameter::SettingCount; setting++)
-        factory.Add(multiParameter.GetSetting(0, setting), 3, &multiParameterSettingChanged);
+        addSetting(0, setting, 3);
     factory.Add(multiParameter.SwitchTime, 3, &multiParameterSettingChanged);
     for (int target = 1; target < OxMultiParameter::AutomatedTargets; target++)
         for (int setting = 0; setting < OxMultiParameter::SettingCount; setting++)
-            factory.Add(multiParameter.GetSetting(target, setting), 71, &multiParameterSettingChanged);
+            addSetting(target, setting, 71);
 }
 
 void Adapter::CreateControllerParameters()
@@ -165,17 +169,6 @@ void Adapter::CreateControllerParameters()
         for (OxParameterInfo* info : {&record.Enabled, &record.Value, &record.MaxValue})
             add("MIDI note controllers", "Note controller ", i, *info);
     }
-}
-
-// At once
-
-void Adapter::OnMultiParameterValueChanged(OxOnNotifyParams* params)
-{
-    const OxParameterInfo* value = static_cast<ParameterBaseCustom*>(params->sender)->info;
-    OxLocker locker(stateLock);
-    for (OxMultiParameter& multiParameter : MultiParameters)
-        if (&multiParameter.Value == value)
-            multiParameter.ApplyValue();
 }
 
 // On the GUI thread, to show it

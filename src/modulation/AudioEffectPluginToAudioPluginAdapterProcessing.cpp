@@ -1,6 +1,7 @@
 #include "dsp/Vectors.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/editors/ModulationEditor.h"
+#include "plugin/AudioPluginAdapter.h"
 
 #include <algorithm>
 
@@ -50,14 +51,6 @@ void Adapter::FinishSetup()
 void Adapter::PrepareForProcessingOnce()
 {
     CheckPresetTriggers();
-    if (!Modulators.Enabled)
-        return;
-    for (OxLFO& modulator : Modulators) {
-        bool enabled = modulator.Enabled.Switch.Value;
-        if (!enabled && modulator.WasEnabled && modulator.RestoreWhenDisabled)
-            modulator.RestoreTargetValues();
-        modulator.WasEnabled = enabled;
-    }
 }
 
 void Adapter::ChooseProcessingBlockSize()
@@ -117,8 +110,21 @@ void Adapter::ForgetSound()
         effect->Reset();
 }
 
+// Calls visit(parameter, on) for the automated value of each modulator: whether it is being written.
+template <class Visit>
+static void VisitWriting(OxLFOsPresetBase& modulators, Visit visit)
+{
+    for (const OxLFO& modulator : modulators)
+        if (const OxAutomationAdapter* parameter = modulator.AutomatedValue.CustomParameter)
+            visit(parameter->firstIndex, modulators.Enabled && modulator.IsActive() && modulator.AutomationW);
+}
+
 void Adapter::FinishBlock()
 {
+    VisitWriting(Modulators, [this](int parameter, bool on) {
+        if (on && adapter)
+            adapter->SendBlockValue(parameter);
+    });
     if (!meters)
         return;
     meters->FinishBlock();
@@ -139,6 +145,10 @@ void Adapter::ProcessUpdate()
             effect->ProcessUpdate();
         }
         modulationEditor->Update();
+        VisitWriting(Modulators, [this](int parameter, bool on) {
+            if (adapter)
+                adapter->WriteAutomation(parameter, on);
+        });
     });
 }
 

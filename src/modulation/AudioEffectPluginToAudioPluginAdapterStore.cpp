@@ -194,6 +194,7 @@ void Adapter::ReadParameterValues(OxXMLItem* const* settings, int count, OxList<
         StoreAll({true, present});
         for (int i = 0; i < count; i++) {
             StoreAll({false, *settings[i]});
+            Modulators.RestoreEnabledModulatorTargets();
             for (int parameter = 0; parameter < GetParameterCount(); parameter++)
                 values[i].Add(GetParameter(parameter));
         }
@@ -229,6 +230,8 @@ void Adapter::StoreLFO(const OxStoreContext& context)
         [](OxLFO& modulator, const OxStoreContext& item) { modulator.Store(item, false, true); },
         [](OxLFO& modulator) { modulator.InitializeParameters(); });
     context.Store("Enabled", Modulators.Enabled, true);
+    if (!context.IsSaving() && !Modulators.Enabled)
+        Modulators.ForgetTargetValues();
 }
 
 void Adapter::StoreMultiParameters(const OxStoreContext& context)
@@ -288,6 +291,7 @@ void Adapter::LoadActivePreset()
 void Adapter::GenerateRandomSettings(double amount)
 {
     ChangeSettings([&] {
+        Modulators.RestoreEnabledModulatorTargets();
         for (AutomationAdapter* group : GetAutomationAdapters())
             group->Randomize(amount);
     });
@@ -310,6 +314,7 @@ int Adapter::GenerateRandomSettingsSmart()
     ChangeSettings([&] {
         int current = Presets.currentPreset;
         StoreAll({false, settings});
+        Modulators.ForgetTargetValues(); // those are of several patches
         Presets.currentPreset = current;
         mixes.Load();
     });

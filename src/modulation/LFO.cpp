@@ -3,9 +3,11 @@
 #include "core/Random.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/Settings.h"
+#include "plugin/parameters/ParameterBaseCustom.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 OxLFO::OxLFO(OxAudioEffectPluginToAudioPluginAdapter& adapter, int index)
     : OxParameterToEditContainer(adapter), Presets(this, "OxModulator"), Index(index)
@@ -23,7 +25,7 @@ void OxLFO::InitializeParameters()
 {
     ResetTargets();
     OxResetSettings({&Enabled, &SideChain, &Frequency, &AutomatedValue, &SyncLength, &SyncType, &SyncPhase});
-    EnabledShadow = WasEnabled = RestoreWhenDisabled = HiSpeed = AutomationR = AutomationW = Learning = false;
+    EnabledShadow = RestoreWhenDisabled = HiSpeed = AutomationR = AutomationW = Learning = false;
     Mode = OxLFOMode::Normal;
     PhaseSyncGroup = 0;
     OscillatorPhase = 0;
@@ -42,7 +44,6 @@ void OxLFO::InitializeParameters()
 void OxLFO::InitProcessing(double sampleRate)
 {
     SampleRate = sampleRate;
-    WasEnabled = false;
     Generator.Lock = &Adapter.GetStateLock();
     Generator.StartPlaying(sampleRate);
     Follower.InitProcessing(sampleRate);
@@ -58,6 +59,7 @@ void OxLFO::ProcessBlock(const OxModulationBlock& block)
     bool followsAutomation = AutomationR && !AutomationW;
     if (block.StartsCell) {
         SyncTargetEditValues();
+        BackupTargetValues();
         double modulation = followsAutomation ? 2 * AutomatedValue.GetFloat() - 1 : GetModulation(block);
         Generator.Advance(block.CellLength);
         if (!std::isfinite(modulation))
@@ -141,7 +143,8 @@ void OxLFO::Reset()
 void OxLFO::BackupTargetValues()
 {
     for (OxLFOParameter* target : Targets)
-        target->ValueBackup = Adapter.GetParameter(target->ParameterIndex);
+        if (target->ParameterEnabled && target->ValueBackup < 0)
+            target->ValueBackup = Adapter.Modulators.GetUnmodulatedValue(target->ParameterIndex);
 }
 
 void OxLFO::RestoreTargetValues()
@@ -150,26 +153,37 @@ void OxLFO::RestoreTargetValues()
         RestoreTargetValue(*target);
 }
 
-void OxLFO::RestoreTargetValue(const OxLFOParameter& target)
+void OxLFO::RestoreTargetValue(OxLFOParameter& target)
 {
-    if (target.ParameterEnabled && target.ValueBackup >= 0)
-        Adapter.SetParameter(target.ParameterIndex, target.ValueBackup, false);
+    double value = std::exchange(target.ValueBackup, -1);
+    if (value >= 0)
+        Adapter.SetParameter(target.ParameterIndex, value, false);
+}
+
+void OxLFO::ForgetTargetValues()
+{
+    for (OxLFOParameter* target : Targets)
+        target->ValueBackup = -1;
+}
+
+double OxLFO::GetBackup(int parameter) const
+{
+    for (const OxLFOParameter* target : Targets)
+        if (target->ParameterIndex == parameter && target->ValueBackup >= 0)
+            return target->ValueBackup;
+    return -1;
 }
 
 void OxLFO::EnableTarget(OxLFOParameter& target, bool on)
 {
-    if (on)
-        target.ValueBackup = Adapter.GetParameter(target.ParameterIndex);
-    else if (Enabled.Switch.Value)
-        RestoreTargetValue(target);
+    RestoreTargetValue(target);
     target.ParameterEnabled = on;
 }
 
 void OxLFO::Disable()
 {
     OxLocker locker(Adapter.GetStateLock());
-    if (Enabled.Switch.Value)
-        RestoreTargetValues();
+    RestoreTargetValues();
     Enabled.Switch.Value = EnabledShadow = false;
 }
 
@@ -178,8 +192,31 @@ void OxLFO::OnEnabled(OxOnNotifyParams*)
     OxLocker locker(Adapter.GetStateLock());
     if (!EnabledShadow)
         return Disable();
-    BackupTargetValues();
     Enabled.Switch.Value = true;
+}
+
+void OxLFO::OnSwitched(OxOnNotifyParams*)
+{
+    OxLocker locker(Adapter.GetStateLock());
+    if (Enabled.Switch.Value)
+        return;
+    if (RestoreWhenDisabled)
+        RestoreTargetValues();
+    else
+        ForgetTargetValues();
+}
+
+void OxLFO::OnLearn()
+{
+    RestoreTargetValues();
+}
+
+void OxLFO::OnLearned()
+{
+    if (Enabled.Switch.Value || !HasAssignedTarget())
+        return;
+    Enabled.Switch.Value = EnabledShadow = true;
+    OxReportEdit(Enabled);
 }
 
 // One to three parameters; the first target keeps its range.
@@ -206,10 +243,8 @@ void OxLFO::RandomizeByPreset()
 {
     Presets.LoadRandomPreset(nullptr); // reads a file, so not under the lock; targets aren't part of it
     OxLocker locker(Adapter.GetStateLock());
-    if (Enabled.Switch.Value)
-        RestoreTargetValues();
+    RestoreTargetValues();
     RandomizeTargets();
-    BackupTargetValues();
 }
 
 void OxLFO::CloseEditor()

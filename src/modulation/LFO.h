@@ -23,12 +23,17 @@ public:
     bool IsActive() const { return Enabled.Switch.Value && !Learning; }
     void ProcessBlock(const OxModulationBlock& block);
 
-    // The targets as they were before modulation
-    void BackupTargetValues();
+    // The values of the targets before modulation. They are known only while the modulator runs.
+    void BackupTargetValues(); // of those that it begins to move
     void RestoreTargetValues();
-    void EnableTarget(OxLFOParameter& target, bool on) override; // the same for one of them
-    void Disable();                                              // restores them when it was enabled
-    void OnEnabled(OxOnNotifyParams*);                           // by the user, through the shadow
+    void ForgetTargetValues();
+    double GetBackup(int parameter) const; // -1: it doesn't move that one
+    void EnableTarget(OxLFOParameter& target, bool on) override;
+    void Disable();                     // restores them
+    void OnEnabled(OxOnNotifyParams*);  // by the user, through the shadow
+    void OnSwitched(OxOnNotifyParams*); // by host or modulation
+    void OnLearn() override;
+    void OnLearned() override;
     void RandomizeTargets();
     void RandomizeByPreset();
 
@@ -36,7 +41,8 @@ public:
     void Reset() override; // a note restarts the phase
     void CloseEditor() override;
 
-    // `full` includes the switch and the targets; the old ones can be restored before they are replaced.
+    // `full` includes the switch and the targets. Unless the whole patch is loaded, the old ones are restored
+    // before the new ones come, whose values before modulation are those of this patch.
     void Store(const OxStoreContext& context, bool resetBeforeTargets, bool full);
     void Load(const OxStoreContext& context, bool resetBeforeTargets, bool full); // and tells everybody
     void CopyToClipboard();
@@ -46,27 +52,26 @@ public:
 
     OxParameterInfo Enabled;
     bool EnabledShadow = false; // the state that the editor shows
-    bool WasEnabled = false;    // state in the last block
     OxSignalGenerator Generator;
-    OxParameterInfo Frequency; // Hz
-    bool HiSpeed = false;      // ten times that
-    OxParameterInfo SideChain; // listens to it
-    int Mode = OxLFOMode::Normal;
+    OxParameterInfo Frequency;       // Hz
+    OxRelaxed<bool> HiSpeed = false; // ten times that
+    OxParameterInfo SideChain;       // listens to it
+    OxRelaxed<int> Mode = OxLFOMode::Normal;
     OxLFOFollower Follower;
     OxLFOEnvelope Envelope;
     OxLFORandomizer Randomizer;
     OxLFOPitch Pitch;
-    bool RestoreWhenDisabled = false;
-    int PhaseSyncGroup = 0; // 0 none
+    OxRelaxed<bool> RestoreWhenDisabled = false;
+    OxRelaxed<int> PhaseSyncGroup = 0; // 0 none
     OxAudioPluginHostSync HostSync;
     OxParameterInfo Synchronization, SyncLength, SyncType, SyncPhase;
     OxPresetManagerT<OxLFO> Presets;
     OxParameterInfo AutomatedValue; // the modulation as 0..1
-    bool AutomationR = false, AutomationW = false;
+    OxRelaxed<bool> AutomationR = false, AutomationW = false;
     const int Index;
 
 private:
-    void RestoreTargetValue(const OxLFOParameter& target);
+    void RestoreTargetValue(OxLFOParameter& target);
     double GetModulation(const OxModulationBlock& block);
     double StepOscillator(const OxModulationBlock& block);
     void Listen(const OxModulationBlock& block);

@@ -21,7 +21,7 @@ public:
     OxLFOProjection Projection{"Envelope"};
     OxParameterInfo ThresholdOn, ThresholdOff; // amplitudes
     OxParameterInfo RMSLength;                 // seconds
-    int EnvelopeMode = OxLFOEnvelopeMode::Audio;
+    OxRelaxed<int> EnvelopeMode = OxLFOEnvelopeMode::Audio;
     OxADSR Envelope;
 
 private:

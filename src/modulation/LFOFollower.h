@@ -24,8 +24,8 @@ public:
     OxParameterInfo LevelMin, LevelMax;               // dB, of the range that counts
     OxParameterInfo Threshold;                        // amplitude
     OxParameterInfo BandpassMin, BandpassMax, BandpassQ;
-    bool Maximize = false; // the input counts as full above the threshold and as none below
-    int FollowerMode = OxLFOFollowerMode::Logarithmic;
+    OxRelaxed<bool> Maximize = false; // the input counts as full above the threshold and as none below
+    OxRelaxed<int> FollowerMode = OxLFOFollowerMode::Logarithmic;
     double Level = 0;                        // 0..1
     std::atomic<bool> UpdatePending = false; // the times have changed; Listen applies them
 

@@ -45,7 +45,7 @@ void OxLFOParameter::AssignParameter(int index, OxAudioPlugin& plugin)
 {
     ParameterIndex = index;
     ParameterName = plugin.GetParameterID(index);
-    ValueBackup = plugin.GetParameter(index);
+    ValueBackup = Nothing;
     Chosen = true;
 }
 
@@ -62,8 +62,8 @@ bool OxLFOParameter::ResolveParameter(OxAudioPlugin& plugin)
 void OxLFOParameter::Randomize(OxAudioPlugin& plugin)
 {
     OxStringList excluded;
-    for (const char* word :
-         {"LFO", "MultiParameter", "Shape", "Synchronization", "MIDI controllers", "MIDI note controllers"})
+    for (const char* word : {"LFO", "MultiParameter", "Shape", "Synchronization", "Eq", "MIDI controllers",
+                             "MIDI note controllers"})
         excluded.Add(word);
     int index = plugin.PickRandomParameter(excluded);
     if (index >= 0)

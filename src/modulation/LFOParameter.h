@@ -34,15 +34,15 @@ struct OxLFOParameter {
     int ParameterIndex = 0;
     OxString ParameterName; // its identifier
     OxParameterInfo Value, MaxValue, Range;
-    int RangeMode = OxRangeMode::UpAndDown;
-    bool Invert = false;
-    bool UseFirstRange = false;
+    OxRelaxed<int> RangeMode = OxRangeMode::UpAndDown;
+    OxRelaxed<bool> Invert = false;
+    OxRelaxed<bool> UseFirstRange = false;
     bool ParameterEnabled = true;
     bool Chosen = false; // stands for its parameter even while it is off; else it is free to use
-    bool ShapeEnabled = false;
+    OxRelaxed<bool> ShapeEnabled = false;
     OxEnvelope Shape{0, 1, 0, 1};
     OxEnvelopeComputer ShapeComputer;
     double LearnedMin = -1, LearnedMax = -1; // -1: nothing
     bool LearnRequired = false;
-    double ValueBackup = -1; // before modulation; -1: unknown
+    double ValueBackup = -1; // before modulation; -1: its modulator doesn't run
 };

@@ -24,7 +24,7 @@ public:
     OxParameterInfo MinRecognizedFrequency, MaxRecognizedFrequency; // log10 Hz
     OxParameterInfo Stabilization, Speed, Threshold, Accuracy;
     OxParameterInfo AutoTuneSpeed, AutoTuneDepth;
-    bool AutoTuneEnable = false;
+    OxRelaxed<bool> AutoTuneEnable = false;
 
 private:
     void UpdateDetector();

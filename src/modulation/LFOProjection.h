@@ -16,5 +16,5 @@ struct OxLFOProjection {
 
     OxParameterInfo LFOModulation;
     OxParameterInfo Phase, IntervalSize; // the part of the wave, in periods
-    bool Project = false;
+    OxRelaxed<bool> Project = false;
 };

@@ -8,7 +8,7 @@ namespace {
 constexpr const char* ClipboardFormat = "KorvantaModulator";
 
 // Older documents have the mode as a switch of the follower.
-void LoadFollowerSwitch(OxXMLItem& follower, int& mode)
+void LoadFollowerSwitch(OxXMLItem& follower, OxRelaxed<int>& mode)
 {
     if (follower.HasAttribute("Enabled"))
         mode = follower.GetAttribute().ToInt64() ? OxLFOMode::Envelope : OxLFOMode::Normal;
@@ -24,8 +24,8 @@ void OxLFO::Store(const OxStoreContext& context, bool resetBeforeTargets, bool f
         context.Store("Enabled", Enabled.Switch.Value, false);
         EnabledShadow = Enabled.Switch.Value;
         StoreTargets(context);
-        if (loading && resetBeforeTargets)
-            BackupTargetValues();
+        if (loading && (resetBeforeTargets || !Enabled.Switch.Value))
+            ForgetTargetValues();
     }
     StoreSettings(context);
     if (!loading)
@@ -45,7 +45,7 @@ void OxLFO::StoreSettings(const OxStoreContext& context)
     context.Store("HiSpeed", HiSpeed, false);
     context.Store("RestoreWhenDisabled", RestoreWhenDisabled, false);
     context.Store("PhaseSyncGroup", PhaseSyncGroup, 0);
-    PhaseSyncGroup = std::clamp(PhaseSyncGroup, 0, CounterGainState::Groups);
+    PhaseSyncGroup = std::clamp<int>(PhaseSyncGroup, 0, CounterGainState::Groups);
     OxStoreMode<OxLFOMode>(context, "Mode", Mode, OxLFOMode::Normal);
     context.Store("AutomationR", AutomationR, false);
     context.Store("AutomationW", AutomationW, false);
@@ -92,7 +92,7 @@ void OxLFO::PasteFromClipboard()
 {
     OxStoreContext context;
     OxPasteSettings(ClipboardFormat, context.GetRoot());
-    Load(context, false, true);
+    Load(context, true, true);
 }
 
 bool OxLFO::StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName)

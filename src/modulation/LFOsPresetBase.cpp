@@ -25,6 +25,7 @@ bool OxLFOsPresetBase::IsActive()
 
 void OxLFOsPresetBase::SetEnabled(bool on)
 {
+    OxLocker locker(Adapter.GetStateLock());
     Enabled = on;
     if (!on)
         RestoreEnabledModulatorTargets();
@@ -34,8 +35,41 @@ void OxLFOsPresetBase::RestoreEnabledModulatorTargets()
 {
     OxLocker locker(Adapter.GetStateLock());
     for (OxLFO& modulator : lfos)
-        if (modulator.Enabled.Switch.Value)
-            modulator.RestoreTargetValues();
+        modulator.RestoreTargetValues();
+}
+
+void OxLFOsPresetBase::ForgetTargetValues()
+{
+    for (OxLFO& modulator : lfos)
+        modulator.ForgetTargetValues();
+}
+
+double OxLFOsPresetBase::GetUnmodulatedValue(int parameter)
+{
+    for (const OxLFO& modulator : lfos)
+        if (double value = modulator.GetBackup(parameter); value >= 0)
+            return value;
+    return Adapter.GetParameter(parameter);
+}
+
+void OxLFOsPresetBase::LeaveTargets()
+{
+    for (OxLFO& modulator : lfos)
+        for (const OxLFOParameter* target : modulator.Targets)
+            if (target->ValueBackup >= 0)
+                leftTargets.Add({target->ParameterIndex, Adapter.GetParameter(target->ParameterIndex)});
+    RestoreEnabledModulatorTargets();
+}
+
+void OxLFOsPresetBase::ReturnToTargets()
+{
+    for (OxLFO& modulator : lfos)
+        if (Enabled && modulator.IsActive())
+            modulator.BackupTargetValues();
+    for (const Left& left : leftTargets)
+        if (std::ranges::any_of(lfos, [&](const OxLFO& each) { return each.GetBackup(left.parameter) >= 0; }))
+            Adapter.SetParameter(left.parameter, left.value, false);
+    leftTargets.Reset();
 }
 
 void OxLFOsPresetBase::DisableAllModulators()
@@ -93,7 +127,7 @@ bool OxLFOsPresetBase::StorePresetElement(OxXMLItem& preset, int presetCount, Ox
         return false;
     OxLocker locker(Adapter.GetStateLock());
     for (OxLFO& modulator : lfos)
-        modulator.Store({true, preset.AddSubItem(GetElementName(modulator))}, false, true);
+        modulator.Store({true, preset.AddSubItem(GetElementName(modulator))}, true, true);
     return true;
 }
 
@@ -101,9 +135,10 @@ bool OxLFOsPresetBase::LoadPresetElement(OxXMLItem& preset, OxControl*)
 {
     {
         OxLocker locker(Adapter.GetStateLock());
+        RestoreEnabledModulatorTargets();
         for (OxLFO& modulator : lfos) {
             if (OxXMLItem* element = preset.FindSubItem(GetElementName(modulator)))
-                modulator.Store({false, *element}, false, true);
+                modulator.Store({false, *element}, true, true);
             else
                 modulator.InitializeParameters();
         }

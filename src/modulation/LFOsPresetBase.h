@@ -20,6 +20,11 @@ public:
     void RandomizeOrDisableModulators();
     void DisableAllModulators();
     void RestoreEnabledModulatorTargets();
+    void ForgetTargetValues();
+    double GetUnmodulatedValue(int parameter); // what it would be if no modulator ran
+    // In between, under the state lock, the targets have their values before modulation, which may change.
+    void LeaveTargets();
+    void ReturnToTargets();
     void SetEnabled(bool on);
 
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
@@ -32,5 +37,11 @@ public:
 private:
     void Randomize(uint32_t mask);
 
+    struct Left {
+        int parameter;
+        double value;
+    };
+
     OxLFO lfos[Count];
+    OxList<Left> leftTargets;
 };

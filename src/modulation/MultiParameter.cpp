@@ -5,8 +5,11 @@
 #include "gui/richtext/STML.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/Settings.h"
+#include "plugin/parameters/ParameterBaseCustom.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 static constexpr const char* ClipboardFormat = "KorvantaMultiParameter";
 
@@ -28,8 +31,8 @@ void OxMultiParameter::Reset()
     ValueMode = OxMultiParameterValueMode::Percents;
     Mode = OxMultiParameterMode::Normal;
     BankCount = 4;
-    position = 0;
-    Learning = switching = false;
+    Learning = false;
+    AcceptValue();
 }
 
 OxString OxMultiParameter::GetParameterID() const
@@ -39,8 +42,42 @@ OxString OxMultiParameter::GetParameterID() const
 
 // Value
 
+// Hosts send all values again after a load, with six digits.
+void OxMultiParameter::OnValueChanged(OxOnNotifyParams*)
+{
+    OxLocker locker(Adapter.GetStateLock());
+    if (Adapter.IsMorphing)
+        AcceptValue();
+    else if (!IsSwitch() && std::fabs(Value.Float.Value - knownValue) > OxAudioPlugin::SameValue)
+        ApplyValue();
+}
+
+void OxMultiParameter::OnRangeChanged(OxOnNotifyParams* params)
+{
+    const OxParameterInfo* changed = static_cast<ParameterBaseCustom*>(params->sender)->info;
+    OxLocker locker(Adapter.GetStateLock());
+    for (int target = 0; target < std::min(Targets.GetCount(), +AutomatedTargets); target++)
+        for (int setting = 0; setting < SettingCount; setting++)
+            if (&GetSetting(target, setting) == changed)
+                OnTargetEdited();
+}
+
+void OxMultiParameter::OnTargetEdited()
+{
+    if (Mode != OxMultiParameterMode::Banks && !Adapter.IsMorphing)
+        ApplyValue();
+}
+
+void OxMultiParameter::AcceptValue()
+{
+    position = knownValue = Value.Float.Value;
+    direction = 0;
+}
+
 void OxMultiParameter::ApplyValue()
 {
+    if (!IsSwitch())
+        knownValue = Value.Float.Value;
     if (Learning || applying)
         return;
     applying = true;
@@ -101,19 +138,18 @@ void OxMultiParameter::CaptureBank(int bank)
 
 bool OxMultiParameter::IsOn() const
 {
-    return Mode == OxMultiParameterMode::Switch && (switching ? direction > 0 : position >= 0.5);
+    return Mode == OxMultiParameterMode::Switch && (direction ? direction > 0 : position >= 0.5);
 }
 
 // A trigger turns back by itself, so pressing it only ever leads up.
 bool OxMultiParameter::Press()
 {
     OxLocker locker(Adapter.GetStateLock());
-    if (!switching)
-        direction = position < 0.5 ? 1 : -1;
+    if (!direction)
+        direction = position < 0.5 || Mode == OxMultiParameterMode::Trigger ? 1 : -1;
     else if (Mode == OxMultiParameterMode::Switch || direction < 0)
         direction = -direction;
-    switching = true;
-    Value.Float.Value = IsOn();
+    Value.Float.Value = knownValue = IsOn();
     return IsOn();
 }
 
@@ -121,20 +157,21 @@ bool OxMultiParameter::SyncSwitchWithValue()
 {
     if (!IsSwitch())
         return false;
-    if ((Value.GetFloat() >= 0.5) != IsOn())
+    double value = Value.GetFloat();
+    if (std::exchange(knownValue, value) != value && (value >= 0.5) != IsOn())
         Press();
-    return switching;
+    return direction != 0;
 }
 
 void OxMultiParameter::ProcessBlock(const OxModulationBlock& block)
 {
-    if (!switching || !block.StartsCell)
+    if (!direction || !block.StartsCell)
         return;
     position += direction * block.CellLength / (SwitchTime.GetFloat() * SampleRate);
     if (position > 1 && Mode == OxMultiParameterMode::Trigger)
         direction = -1;
     else if (position < 0 || position > 1)
-        switching = false;
+        direction = 0;
     position = std::clamp(position, 0.0, 1.0);
     ApplyValue();
 }
@@ -155,19 +192,25 @@ void OxMultiParameter::Store(const OxStoreContext& context)
     if (Mode == OxMultiParameterMode::Banks)
         context.Store("BankCount", BankCount, 4);
     BankCount =
-        std::clamp(BankCount, OxMultiParameterParameter::MinBanks, OxMultiParameterParameter::MaxBanks);
+        std::clamp<int>(BankCount, OxMultiParameterParameter::MinBanks, OxMultiParameterParameter::MaxBanks);
     StoreTargets(context);
-    if (context.IsSaving())
+    if (!context.IsSaving()) {
+        Value.Float.Default = std::clamp(Value.Float.Default, 0.0, 1.0);
+        Value.Clamp();
+        Learning = false;
+        AcceptValue();
+    }
+    if (!IsSwitch())
         return;
-    Value.Float.Default = std::clamp(Value.Float.Default, 0.0, 1.0);
-    Value.Clamp();
-    Learning = switching = false;
-    position = Value.Float.Value >= 0.5;
+    context.Store("SwitchPosition", position, Value.Float.Value >= 0.5 ? 1.0 : 0.0);
+    context.Store("SwitchDirection", direction, 0);
+    position = position > 0 ? std::min(position, 1.0) : 0;
+    direction = std::clamp(direction, -1, 1);
 }
 
 void OxMultiParameter::StoreTarget(const OxStoreContext& context, OxMultiParameterParameter& target)
 {
-    target.Store(context, Adapter, Mode == OxMultiParameterMode::Banks ? BankCount : 0);
+    target.Store(context, Adapter, Mode == OxMultiParameterMode::Banks ? BankCount.Get() : 0);
 }
 
 void OxMultiParameter::CopyToClipboard()

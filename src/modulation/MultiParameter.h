@@ -19,10 +19,14 @@ public:
     bool IsOn() const;               // what the button shows
     OxString GetParameterID() const; // identifies the value
 
-    void OnKnob(OxOnNotifyParams*);  // the user has moved the value
-    void OnButton(OxOnClickParams*); // and pressed the button
+    void OnKnob(OxOnNotifyParams*);                // the user has moved the value
+    void OnButton(OxOnClickParams*);               // and pressed the button
+    void OnValueChanged(OxOnNotifyParams*);        // by host or modulation: applies it if it has moved
+    void OnRangeChanged(OxOnNotifyParams* params); // of a target
+    void OnTargetEdited() override;
 
     void ApplyValue();              // to the targets
+    void AcceptValue();             // without moving anything: the targets have their values
     void SetValue(double newValue); // by the user: applies it and tells the host
     bool Press();                   // the button; its new state
     bool SyncSwitchWithValue();     // follows the host before each block; true while it glides
@@ -41,10 +45,10 @@ public:
     OxString Name, Group, Info;
     OxParameterInfo Enabled;
     OxParameterInfo Value; // 0..1
-    int ValueMode = OxMultiParameterValueMode::Percents;
+    OxRelaxed<int> ValueMode = OxMultiParameterValueMode::Percents;
     OxParameterInfo SwitchTime; // seconds
-    int Mode = OxMultiParameterMode::Normal;
-    int BankCount = 4;
+    OxRelaxed<int> Mode = OxMultiParameterMode::Normal;
+    OxRelaxed<int> BankCount = 4;
     double SampleRate = 44100;
     const int Index;
 
@@ -59,8 +63,9 @@ private:
     void MoveTo(int place);
     void StoreTarget(const OxStoreContext& context, OxMultiParameterParameter& target) override;
 
-    bool switching = false;
-    double position = 0, direction = 0; // where the switch stands, and where it is going
+    double position = 0;     // where the switch stands
+    int direction = 0;       // where it is going: 1 up, -1 down, 0 nowhere
+    double knownValue = 0.5; // the value that was applied or loaded last
     // Targets may lead back here.
     std::atomic<int> textDepth = 0;
     bool applying = false;

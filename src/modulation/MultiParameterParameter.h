@@ -13,5 +13,5 @@ struct OxMultiParameterParameter : OxLFOParameter {
     void Store(const OxStoreContext& context, OxAudioPlugin& plugin, int bankCount);
 
     float Banks[MaxBanks + 1];
-    bool Interpolate = true;
+    OxRelaxed<bool> Interpolate = true;
 };

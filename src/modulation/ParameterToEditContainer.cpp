@@ -172,6 +172,7 @@ void OxParameterToEditContainer<T>::StartLearn(bool clear)
     CloseEditor();
     {
         OxLocker locker(Adapter.GetStateLock());
+        OnLearn();
         Learning = true;
         if (clear)
             DropFurtherTargets();
@@ -212,6 +213,7 @@ void OxParameterToEditContainer<T>::FinishLearn()
         });
         ShowTargetsToHost();
     }
+    OnLearned();
     Adapter.RefreshView(OxModulationView::MultiParameterButtons | OxModulationView::ModulatorButtons);
 }
 

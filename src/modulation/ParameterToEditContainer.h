@@ -45,6 +45,7 @@ public:
     OxParameterInfo& GetSetting(int target, int setting); // one of the first four, as the host sees it
     bool HasAssignedTarget() const { return Targets.GetCount() > 1 || Targets[0]->ParameterEnabled; }
 
+    virtual void OnTargetEdited() {} // how it is moved; under the lock
     virtual void EnableTarget(T& target, bool on) { target.ParameterEnabled = on; }
     void AddTarget(T* target); // owned from now on
     void InsertTarget(int index, T* target);
@@ -57,6 +58,8 @@ public:
     void StartLearn(bool clear);
     void LearnAutomation(int parameter, double position);
     void FinishLearn();
+    virtual void OnLearn() {}                   // under the lock
+    virtual void OnLearned() {}                 // without it
     void OnLearnClick(OxOnClickParams* params); // ends it, or opens the menu over the button
 
     OxAudioEffectPluginToAudioPluginAdapter& Adapter;

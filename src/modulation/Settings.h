@@ -29,8 +29,8 @@ struct OxSettingKey {
 void OxStoreSettings(const OxStoreContext& context, std::initializer_list<OxSettingKey> keys);
 
 // An enumeration, always written, by its identifier.
-template <class E>
-void OxStoreMode(const OxStoreContext& context, const OxString& name, int& mode, int missing)
+template <class E, class Mode>
+void OxStoreMode(const OxStoreContext& context, const OxString& name, Mode& mode, int missing)
 {
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving())

@@ -55,6 +55,8 @@ public:
     // Parameters by global index; an index that doesn't exist answers neutrally and changes nothing.
     int GetParameterCount() const { return visibleParameterCount; }
     virtual void SetParameter(int index, double value, bool quiet);
+    // Hosts store values with six digits, and send them all again after a load: those are no changes.
+    static constexpr double SameValue = 1e-6;
     void SetParameterIfChanged(int index, double value, bool quiet); // from what the host reads
     virtual double GetParameter(int index); // beyond 0..1 where an editor goes further than hosts
     double GetHostValue(int index);         // the same, held to 0..1
@@ -103,7 +105,7 @@ public:
     void SetRequestedChannels(int inputs, int outputs);           // channels of the host's buses
     void SetUpsamplingFactor(int factor);
     virtual void InitProcessing(); // also while it sounds
-    void Restart();                // forgets all earlier sound
+    void Restart();                // forgets all earlier sound and notes
     int GetUpsamplingFactor() const { return upsamplingFactor; }
     int GetLatency(); // host samples
     void UpdateLatency();

@@ -12,6 +12,11 @@ public:
 
     virtual void SendValue(int /*index*/) {} // the value has changed without an edit
     virtual void SendAllValues() {}          // a preset was loaded, for instance
+    // A value that the processing writes as automation, told after each block and again by the window's
+    // thread. Hosts of one interface take it there, those of the other here, as an edit that lasts until it
+    // is off.
+    virtual void SendBlockValue(int /*index*/) {}
+    virtual void WriteAutomation(int /*index*/, bool /*on*/) {}
     virtual void SendBypassAutomation(bool /*on*/) {}
     virtual void GenerateMIDIEvent(int offset, const uint8_t* message) = 0; // four bytes
     virtual void ReportLatency() {}

@@ -91,7 +91,7 @@ void OxAudioPlugin::SetParameter(int index, double value, bool quiet)
 
 void OxAudioPlugin::SetParameterIfChanged(int index, double value, bool quiet)
 {
-    if (std::fabs(GetHostValue(index) - value) > 1e-7)
+    if (std::fabs(GetHostValue(index) - value) > SameValue)
         SetParameter(index, value, quiet);
 }
 
@@ -167,7 +167,7 @@ int OxAudioPlugin::PickRandomParameter(const OxStringList& excludedWords)
 {
     OxList<int> candidates;
     for (int i = 0; i < parameterCount; i++) {
-        if (!IsParameterRandomizable(i))
+        if (!IsParameterRandomizable(i) || !FindParameterGroup(i)->IsInUse())
             continue;
         OxString id = GetParameterID(i);
         bool excluded = false;

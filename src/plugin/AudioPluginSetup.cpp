@@ -111,6 +111,7 @@ void OxAudioPlugin::Restart()
 {
     OxLocker processingHeld(processingLock), stateHeld(stateLock);
     ForgetSound();
+    ForgetNotes();
     processing->SilenceDry();
     outputSeam.Reset();
 }

@@ -24,7 +24,8 @@ public:
     virtual void ConnectEditor() {} // an editor shows the present values from now on
     virtual void UpdateEditor() {}  // GUI thread only
     virtual bool IsRandomizable() { return true; }
-    virtual void Randomize(double amount); // 1 full, less a variation
+    virtual bool IsInUse() { return true; } // whether a change can be heard now
+    virtual void Randomize(double amount);  // 1 full, less a variation
 
     void SendAutomation(int index);
     void SendAutomationValue(int index, double value);

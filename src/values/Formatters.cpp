@@ -9,6 +9,9 @@
 #include <cmath>
 #include <limits>
 
+// Where the number of decimals changes, what rounds up to the limit reads like the limit itself: hosts give
+// values back as floats.
+
 static bool IsZero(double value)
 {
     return std::abs(value) < 1e-50;
@@ -16,7 +19,7 @@ static bool IsZero(double value)
 
 OxString FormatPercent(double fraction)
 {
-    return OxFormat(std::abs(fraction) < 0.01 ? "{0.2}%" : "{0.1}%").Arg(fraction * 100);
+    return OxFormat(std::abs(fraction) < 0.00995 ? "{0.2}%" : "{0.1}%").Arg(fraction * 100);
 }
 
 static OxString FormatGain(double gain, const char* fine, const char* coarse)
@@ -24,7 +27,7 @@ static OxString FormatGain(double gain, const char* fine, const char* coarse)
     if (IsZero(gain))
         return "silence";
     double decibels = 20 * std::log10(gain);
-    return OxFormat(std::abs(decibels) < 10 ? fine : coarse).Arg(decibels);
+    return OxFormat(std::abs(decibels) < 9.995 ? fine : coarse).Arg(decibels);
 }
 
 OxString FormatVolumeDB(double gain)
@@ -53,11 +56,11 @@ OxString FormatFrequencyWithSeparator(double frequency, const OxString& separato
     double size = std::abs(frequency);
     if (size < 0.00001)
         return OxFormat("0{0}Hz").Arg(separator);
-    if (size >= 10000)
+    if (size >= 9999.5)
         return OxFormat("{0;.1}{1}kHz").Arg(frequency * 0.001).Arg(separator);
-    if (size >= 100)
+    if (size >= 99.95)
         return OxFormat("{0}{1}Hz").Arg(OxRoundHalfUp(frequency)).Arg(separator);
-    const char* pattern = size < 1 ? "{0;.4}{1}Hz" : size < 10 ? "{0;.2}{1}Hz" : "{0;.1}{1}Hz";
+    const char* pattern = size < 0.99995 ? "{0;.4}{1}Hz" : size < 9.995 ? "{0;.2}{1}Hz" : "{0;.1}{1}Hz";
     return OxFormat(pattern).Arg(frequency).Arg(separator);
 }
 
@@ -106,9 +109,9 @@ OxString FormatTimeMS(double seconds)
     if (IsZero(seconds))
         return "0 ms";
     double size = std::abs(seconds), milliseconds = seconds * 1000;
-    if (size >= 0.01)
+    if (size >= 0.00995)
         return OxString::FromInt64(OxRoundHalfUp(milliseconds)) + " ms";
-    int decimals = size < 0.0001 ? 3 : size < 0.001 ? 2 : 1;
+    int decimals = size < 0.0000995 ? 3 : size < 0.000995 ? 2 : 1;
     return OxString::FromDouble(milliseconds, decimals) + " ms";
 }
 

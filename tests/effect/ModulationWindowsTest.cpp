@@ -66,8 +66,7 @@ TEST_F(Windows, TargetsAreRemovedAndPutBackWhereTheyWere)
     Set(*plugin, "Dry/wet", 0.75);
     Learn(modulator, {"Dry/wet", "Gain"});
     ASSERT_EQ(modulator.Targets.GetCount(), 2);
-    modulator.EnabledShadow = true;
-    modulator.OnEnabled(nullptr);
+    modulator.BackupTargetValues(); // it starts to run
     auto window = Open<OxLFOEditor>(modulator);
     auto& list = Find<OxStringListBox>(*window, "List");
     Set(*plugin, "Dry/wet", 0.1); // as the modulator does

@@ -33,7 +33,8 @@ TEST(Formatters, WriteQuantities)
         {FormatFrequency, 5, "5.00 Hz"},
         {FormatFrequency, 50, "50.0 Hz"},
         {FormatFrequency, -440.5, "-440 Hz"},
-        {FormatFrequency, 9999.6, "10000 Hz"},
+        {FormatFrequency, 9999.4, "9999 Hz"},
+        {FormatFrequency, 9999.998, "10.0 kHz"}, // 10 kHz as a float of a host
         {FormatFrequency, 10000, "10.0 kHz"},
         {FormatFrequencyLog, 3, "1000 Hz"},
         {FormatFrequencyAsNote, 440, "A4 (0 cents)"},
@@ -49,6 +50,7 @@ TEST(Formatters, WriteQuantities)
         {FormatTimeMS, 0.0005, "0.50 ms"},
         {FormatTimeMS, 0.005, "5.0 ms"},
         {FormatTimeMS, 0.0104, "10 ms"},
+        {FormatTimeMS, 0.009999999, "10 ms"},
         {FormatSignalGeneratorShape, 5.25, "75% Sine, 25% Harmonics"},
         {FormatSignalGeneratorShape, 15, "Mess"},
         {FormatSignalGeneratorShape, -1, "Exponencial"},

@@ -385,6 +385,14 @@ void OxAudioPluginVSTAdapter::SendAllValues()
     }
 }
 
+void OxAudioPluginVSTAdapter::WriteAutomation(int index, bool on)
+{
+    if (!on)
+        return EndEdit(index);
+    BeginEdit(index);
+    SendAutomation(index, plugin->GetParameter(index));
+}
+
 bool OxAudioPluginVSTAdapter::IsGuiThread() const
 {
     return platform::GetCurrentThreadId() == guiThread;

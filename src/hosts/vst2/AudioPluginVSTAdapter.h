@@ -28,6 +28,7 @@ public:
     void EndEdit(int index) override;
     void SendValue(int index) override { pendingValues.Add(index); }
     void SendAllValues() override;
+    void WriteAutomation(int index, bool on) override;
     void GenerateMIDIEvent(int offset, const uint8_t* message) override;
     void ReportLatency() override;
     bool ChangeEditorSize(int width, int height) override;

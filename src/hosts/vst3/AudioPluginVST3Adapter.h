@@ -89,6 +89,7 @@ public:
     void EndEdit(int index) override;
     void SendValue(int index) override;
     void SendAllValues() override;
+    void SendBlockValue(int index) override { SendValue(index); }
     void SendBypassAutomation(bool on) override;
     void GenerateMIDIEvent(int offset, const uint8_t* message) override;
     void ReportLatency() override;

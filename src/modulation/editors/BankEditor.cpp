@@ -8,6 +8,7 @@
 #include "gui/controls/Scroller.h"
 #include "gui/controls/Tracker.h"
 #include "gui/controls/ValueButton.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/lists/Menu.h"
 #include "plugin/editors/ParameterSelector.h"
@@ -275,6 +276,17 @@ void OxBankEditor::OnAutoGain(OxOnClickParams*)
 {
     if (measuringStep >= 0)
         return;
+    bool hasGain = std::ranges::any_of(multiParameter.Targets, [&](const OxMultiParameterParameter* target) {
+        return target->ParameterEnabled &&
+               target->ParameterIndex == multiParameter.Adapter.GetOutputGainParameter();
+    });
+    if (!hasGain) {
+        OxShowInformation(
+            OxTranslate("Each bank needs a gain of its own: add the main \"Gain\" to the parameters "
+                        "of the multiparameter first."),
+            topWindow);
+        return;
+    }
     constexpr double heard = 0.001 * StepTime * StepsPerBank; // s
     multiParameter.Adapter.StartGainCompensation(heard);
     progress.Set(OxGetPresetUI().ShowProgress(OxTranslate("Computing optimal output gain using AGC"),

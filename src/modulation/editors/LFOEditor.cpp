@@ -119,7 +119,8 @@ void OxLFOEditor::AddCaptionButtons()
     OxCreatePresetBar(*this, modulator.Presets);
     modulator.Presets.presetLoaded.AddHandler(this, &OxLFOEditor::OnChange);
 
-    auto addAutomation = [this](const char* name, const char* text, const char* buttonHelp, bool& state) {
+    auto addAutomation = [this](const char* name, const char* text, const char* buttonHelp,
+                                OxRelaxed<bool>& state) {
         auto* button = new OxCaptionButton(name, OxContentDataRef::FromLabel(text), true, &state);
         button->helpText = OxTranslate(buttonHelp);
         AddCaptionButton(button);

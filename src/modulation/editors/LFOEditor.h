@@ -41,7 +41,7 @@ private:
     void AddSettings(OxControl& panel, std::initializer_list<Setting> settings);
     void AddCheckBox(OxControl& panel, const char* boxId, const char* text, const char* boxHelp,
                      const OxBoolRef& state);
-    void AddEnableButton(OxControl& panel, bool& state, const char* buttonHelp);
+    void AddEnableButton(OxControl& panel, OxRelaxed<bool>& state, const char* buttonHelp);
 
     void OnChange(OxOnNotifyParams*) { Actualise(); }
     void OnAdvanced(OxOnClickParams*);

@@ -92,7 +92,7 @@ void OxLFOEditor::AddCheckBox(OxControl& panel, const char* boxId, const char* t
     values.Add(box);
 }
 
-void OxLFOEditor::AddEnableButton(OxControl& panel, bool& state, const char* buttonHelp)
+void OxLFOEditor::AddEnableButton(OxControl& panel, OxRelaxed<bool>& state, const char* buttonHelp)
 {
     switches.Add(new OxEnableButton(panel, &state, OxTranslate(buttonHelp)));
 }

@@ -44,6 +44,7 @@ protected:
             "<name>Interpolate values</name> makes the parameter glide between the banks. Without it, it "
             "takes the value of the nearest one: with 0% in the first and 100% in the second bank, a "
             "multiparameter at 30% gives 30% with interpolation and 0% without it."));
+        box->OnNotify.AddHandler(&owner.multiParameter, &OxMultiParameter::OnKnob);
         (new OxLayoutTop(&panel))->Add(box);
         panel.SetClientControl(banks = new OxBankEditor(&panel, owner.multiParameter, *this));
     }
@@ -110,11 +111,11 @@ void OxMultiParameterEditor::AddSettings(OxControl& panel)
                     "<name>Group</name> can be used to put some multiparameters into the same group, which "
                     "results in placing them in the same panel on the active preset editor.",
                     multiParameter.Group);
-    auto addSwitcher = [&](const char* controlId, const char* label, const char* controlHelp,
-                           OxValue* value) {
+    auto addSwitcher = [&](const char* controlId, const char* label, const char* controlHelp, OxValue* value,
+                           void (OxMultiParameterEditor::*onChange)(OxOnNotifyParams*)) {
         auto* control = new OxSwitcher(&panel, controlId, value, true);
         control->SetHelp(OxTranslate(controlHelp));
-        control->OnNotify.AddHandler(this, &OxMultiParameterEditor::OnMode);
+        control->OnNotify.AddHandler(this, onChange);
         panel.AddLabeledControl(OxLabel(label), control);
         values.Add(control);
     };
@@ -123,12 +124,13 @@ void OxMultiParameterEditor::AddSettings(OxControl& panel)
                 "<value>Switch</value> is a button with two states: pushing it moves the value from 0% to "
                 "100% over the switch time, and releasing it moves it back. <value>Trigger</value> goes to "
                 "100% and returns by itself. <value>Banks</value> moves between stored settings.",
-                new OxValueEnum<OxMultiParameterMode>(&multiParameter.Mode));
+                new OxValueEnum<OxMultiParameterMode>(&multiParameter.Mode), &OxMultiParameterEditor::OnMode);
     addSwitcher("ValueMode", "Value mode",
                 "<name>Value mode</name> controls how the value reads: in <value>percents</value>, or "
                 "<value>by first parameter</value>, in the unit of the first parameter in the list, such as "
                 "decibels when that is a gain.",
-                new OxValueEnum<OxMultiParameterValueMode>(&multiParameter.ValueMode));
+                new OxValueEnum<OxMultiParameterValueMode>(&multiParameter.ValueMode),
+                &OxMultiParameterEditor::OnValueMode);
     switchTime = new OxTracker(&panel, "SwitchTime", OxCreateParameterValue(multiParameter.SwitchTime), true);
     switchTime->SetHelp(OxTranslate(
         "<name>Switch time</name> defines time needed to switch from the minimum value to the maximum one, "
@@ -189,7 +191,16 @@ void OxMultiParameterEditor::OnName(OxOnNotifyParams*)
     ShowButtons();
 }
 
-void OxMultiParameterEditor::OnMode(OxOnNotifyParams*)
+void OxMultiParameterEditor::OnMode(OxOnNotifyParams* params)
+{
+    {
+        OxLocker locker(multiParameter.Adapter.GetStateLock());
+        multiParameter.AcceptValue();
+    }
+    OnValueMode(params);
+}
+
+void OxMultiParameterEditor::OnValueMode(OxOnNotifyParams*)
 {
     ShowMode();
     ShowButtons();

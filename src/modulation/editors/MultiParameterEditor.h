@@ -23,7 +23,8 @@ private:
     void OnCopy(OxOnItemParams<OxCaptionButton*>*) { multiParameter.CopyToClipboard(); }
     void OnPaste(OxOnItemParams<OxCaptionButton*>*);
     void OnName(OxOnNotifyParams*);
-    void OnMode(OxOnNotifyParams*);
+    void OnMode(OxOnNotifyParams* params);
+    void OnValueMode(OxOnNotifyParams*);
     void OnSetDefault(OxOnClickParams*);
     void OnEditInfo(OxOnClickParams*);
 

@@ -236,7 +236,7 @@ void OxTargetEditor<T>::AddValue(OxControl& panel, int setting, const char* valu
 
 template <class T>
 void OxTargetEditor<T>::AddCheckBox(OxControl& panel, const char* boxId, const char* text,
-                                    const char* boxHelp, bool& state)
+                                    const char* boxHelp, OxRelaxed<bool>& state)
 {
     auto* box = new OxCheckBox(&panel, boxId, OxLabel(text), &state);
     box->SetHelp(OxTranslate(boxHelp));
@@ -285,13 +285,26 @@ void OxTargetEditor<T>::EnableSettings()
 template <class T>
 void OxTargetEditor<T>::OnEdit(OxOnNotifyParams*)
 {
-    Change([this] { container.SyncTargetEditValues(); });
+    Change([this] {
+        container.SyncTargetEditValues();
+        container.OnTargetEdited();
+    });
+}
+
+template <class T>
+void OxTargetEditor<T>::OnOption(OxOnNotifyParams*)
+{
+    Change([this] { container.OnTargetEdited(); });
+    EnableSettings();
 }
 
 template <class T>
 void OxTargetEditor<T>::OnShape(OxOnNotifyParams*)
 {
-    Change([this] { GetTarget().ShapeComputer.Build(GetTarget().Shape); });
+    Change([this] {
+        GetTarget().ShapeComputer.Build(GetTarget().Shape);
+        container.OnTargetEdited();
+    });
 }
 
 template class OxTargetEditor<OxLFOParameter>;

@@ -48,7 +48,8 @@ private:
     void AddValue(OxControl& panel, int setting, const char* valueId, const char* label,
                   const char* valueHelp, OxValue* value);
     void AddShape(OxControl& panel);
-    void AddCheckBox(OxControl& panel, const char* boxId, const char* text, const char* boxHelp, bool& state);
+    void AddCheckBox(OxControl& panel, const char* boxId, const char* text, const char* boxHelp,
+                     OxRelaxed<bool>& state);
     void CreateSettings();
     void EnableSettings();
 
@@ -58,7 +59,7 @@ private:
     void OnDelete(OxOnClickParams*);
     void OnChooseParameter(OxOnClickParams*);
     void OnEdit(OxOnNotifyParams*);
-    void OnOption(OxOnNotifyParams*) { EnableSettings(); }
+    void OnOption(OxOnNotifyParams*);
     void OnShape(OxOnNotifyParams*);
 
     int selected = 0;

@@ -97,6 +97,17 @@ void OxPlugin::NotifyParametersChanged()
     CallPluginCallback(ParametersChanged, data);
 }
 
+bool OxPlugin::IsInUse(int index) const
+{
+    const OxParameterInfo* info = parameters.Descriptors + index;
+    if (!info->Has(OxParameterInfo::InUse) || info->Has(OxParameterInfo::HiddenFromPanel))
+        return false;
+    const OxParameterInfo* group = info;
+    while (group > parameters.Descriptors && group->Kind != OxParameterInfo::GroupKind)
+        group--;
+    return group == info || !group->Group.Enable || *group->Group.Enable;
+}
+
 int OxPlugin::Randomize(double amount)
 {
     OxPresetMixes mixes;

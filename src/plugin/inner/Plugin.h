@@ -91,6 +91,7 @@ public:
         ExtraSetsLeave, // before ExtraDescriptors and ExtraSpecials change
         ExtraSetsChanged,
         ExtraSetsShown,
+        UnmodulatedAccess, // 1: a preset reads or replaces parameters, 0: it has done so. Under the lock.
     };
 
     OxPlugin() = default;
@@ -118,6 +119,7 @@ public:
     intptr_t CallPluginCallback(int code, OxPluginCallData& data); // -1 without a callback
     void NotifyParameterChanged(int index);
     void NotifyParametersChanged();
+    virtual bool IsInUse(int index) const;            // whether a change of the parameter can be heard now
     void SetUpdatePending() { updatePending = true; } // a parameter that needs Update has changed
     void UpdateIfNeeded();
 

@@ -2,18 +2,29 @@
 
 #include "plugin/inner/Plugin.h"
 
+// Without what modulation makes of the parameters
+template <class Function>
+static void AccessUnmodulated(OxPlugin& plugin, Function access)
+{
+    OxLocker locker(plugin.lockRef);
+    OxPluginCallData begins(1), ends(0);
+    plugin.CallPluginCallback(OxPlugin::UnmodulatedAccess, begins);
+    access();
+    plugin.CallPluginCallback(OxPlugin::UnmodulatedAccess, ends);
+}
+
 bool OxPresetManagerPluginGroupBase::StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent,
                                                         bool keepName)
 {
     if (!OxAskNewPresetName(preset, presetCount, parent, keepName))
         return false;
-    plugin->StoreParameterGroup(groupStart, preset);
+    AccessUnmodulated(*plugin, [&] { plugin->StoreParameterGroup(groupStart, preset); });
     return true;
 }
 
 bool OxPresetManagerPluginGroupBase::LoadPresetElement(OxXMLItem& preset, OxControl*)
 {
-    plugin->LoadParameterGroup(groupStart, preset);
+    AccessUnmodulated(*plugin, [&] { plugin->LoadParameterGroup(groupStart, preset); });
     plugin->NotifyParameterChanged(-1);
     return true;
 }

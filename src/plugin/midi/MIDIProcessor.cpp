@@ -216,6 +216,16 @@ void OxMIDIProcessor::ProcessAllNotesOff(int offset, double position)
     });
 }
 
+void OxMIDIProcessor::ForgetNotes()
+{
+    Sustain = false;
+    for (int channel = 0; channel < Channels; channel++) {
+        std::ranges::fill(DeferredNoteOffs[channel], 0);
+        std::ranges::fill(NoteCounts[channel], 0);
+        ChannelNoteCounts[channel] = 0;
+    }
+}
+
 void OxMIDIProcessor::SendNote(int offset, int channel, int note, double velocity, bool noteOn)
 {
     uint8_t message[4] = {uint8_t((noteOn ? 0x90 : 0x80) | channel), (uint8_t)note, uint8_t(velocity * 127),

@@ -71,6 +71,7 @@ public:
     virtual void SendMIDIEvent(int offset, const uint8_t* message); // four bytes
 
     void ProcessNotePerform(OxMIDINote& note); // counts it first
+    void ForgetNotes();                        // nobody ends those that are held
 
 private:
     void ReleaseNote(int offset, double position, int channel, int note);

@@ -21,6 +21,11 @@ void ParameterBase::UpdateEditor()
         innerPlugin->ShowSettings();
 }
 
+bool ParameterBase::IsInUse()
+{
+    return innerPlugin->IsInUse(index);
+}
+
 void ParameterBase::ReportChange(bool quiet)
 {
     if (innerPlugin->parameters.ProcessingStateRef->isModulating)

@@ -12,6 +12,7 @@ public:
                 OxParameterInfo& newInfo, int newIndex, const OxString& header);
     void UpdateEditor() override;
     void Randomize(double amount) override { info->Randomize(false, amount); }
+    bool IsInUse() override;
 
     OxPlugin* innerPlugin = nullptr;
     OxPluginParameters** panelSlot = nullptr; // holds the panel while the editor is open

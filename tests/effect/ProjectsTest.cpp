@@ -1,0 +1,69 @@
+#include "core/Format.h"
+#include "effect/WholePlugin.h"
+
+#include <cstdio>
+#include <numeric>
+#include <random>
+
+namespace {
+class Projects : public Plugin {
+protected:
+    // What users leave behind: parameters moved by hand, by modulators and by multiparameters.
+    static void Scramble(Adapter& plugin, std::mt19937& random)
+    {
+        auto draw = [&] { return random() % 10001 / 10000.0; };
+        auto aim = [&](auto& owner) {
+            auto& target = owner.GetFirstTarget();
+            int parameter;
+            do
+                parameter = random() % plugin.GetParameterCount();
+            while (Text(plugin.GetParameterID(parameter)).find("reset") != std::string::npos);
+            target.AssignParameter(parameter, plugin);
+            target.ParameterEnabled = true;
+            target.Value.Float.Value = draw();
+        };
+        for (int i = 0; i < plugin.GetParameterCount(); i++)
+            if (random() % 3 == 0)
+                plugin.SetParameter(i, draw(), false);
+        for (OxLFO& modulator : plugin.Modulators) {
+            modulator.Mode = random() % 5;
+            aim(modulator);
+        }
+        for (OxMultiParameter& multiParameter : plugin.MultiParameters) {
+            multiParameter.Mode = random() % 4;
+            aim(multiParameter);
+            multiParameter.SetValue(draw());
+        }
+        for (int i = 0; i < plugin.GetParameterCount(); i++)
+            if (random() % 10 == 0)
+                plugin.SetParameter(i, draw(), false);
+    }
+};
+} // namespace
+
+// Some hosts load the state and then send all values, in any order and with six digits.
+TEST_F(Projects, SoundTheSameWhenAllValuesComeAgain)
+{
+    Samples input(24000);
+    for (size_t i = 0; i < input.size(); i++)
+        input[i] = float(0.3 * std::sin(i * 0.05) + 0.2 * std::sin(i * 0.31));
+    int rounds = getenv("ROUNDS") ? atoi(getenv("ROUNDS")) : 5;
+    for (int round = 0; round < rounds; round++) {
+        std::mt19937 random(round);
+        auto plugin = Create(), loaded = Create(), sent = Create();
+        Scramble(*plugin, random);
+        Run(*plugin, input);
+        std::string state = Save(*plugin);
+        for (Adapter* each : {loaded.get(), sent.get()})
+            OxLoadPluginState(*each, state.data(), (int)state.size());
+        std::vector<int> order(plugin->GetParameterCount());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::shuffle(order, random);
+        for (int i : order) {
+            char text[32];
+            std::snprintf(text, sizeof text, "%.6g", plugin->GetParameter(i));
+            sent->SetParameterIfChanged(i, std::atof(text), false);
+        }
+        EXPECT_TRUE(Run(*sent, input) == Run(*loaded, input)) << round;
+    }
+}
