@@ -92,20 +92,12 @@ void OxStoreContext::StoreFlagBlock(uint8_t* flags, int count, const OxString& p
     }
 }
 
-static OxString FormatSignificant(float value)
-{
-    char text[32];
-    std::to_chars_result result =
-        std::to_chars(text, std::end(text), (double)value, std::chars_format::general, 6);
-    return OxString::FromChars(text, (int)(result.ptr - text));
-}
-
 void OxStoreContext::StoreArray32(float* values, const OxString& prefix, int first) const
 {
     for (int i = 0; i < 32; i++) {
         OxString name = prefix + OxString::FromInt32(first + i);
         if (saving)
-            current->SetAttribute(name, FormatSignificant(values[i]));
+            current->SetAttribute(name, values[i]);
         else
             values[i] = (float)GetNumberedValue(*current, name).ToDouble();
     }

@@ -107,6 +107,8 @@ public:
     static OxString FromUInt64(uint64_t value, int radix = 10, int width = 0, char16_t fill = ' ');
     static OxString FromInt32(int32_t value, int radix = 10, int width = 0, char16_t fill = ' ');
     static OxString FromCodeUnitValue(uint16_t value);
+    static OxString FromNumber(double value); // with as many digits as lead back to it
+    static OxString FromNumber(float value);
     static OxString FromDouble(double value, int precision); // below 10: decimals; else significant digits
     int64_t ToInt64(int radix = 10, int* used = nullptr) const;
     int ToInt32() const { return (int)ToInt64(); }

@@ -47,6 +47,23 @@ OxString OxString::FromCodeUnitValue(uint16_t value)
     return FromInt64(value);
 }
 
+template <class T>
+static OxString WriteShortest(T value)
+{
+    char text[32];
+    return OxString::FromChars(text, (int)(std::to_chars(text, std::end(text), value).ptr - text));
+}
+
+OxString OxString::FromNumber(double value)
+{
+    return WriteShortest(value);
+}
+
+OxString OxString::FromNumber(float value)
+{
+    return WriteShortest(value);
+}
+
 OxString OxString::FromDouble(double value, int precision)
 {
     char text[512]; // 309 digits before the point at most

@@ -203,12 +203,12 @@ void OxXMLItem::SetAttribute(const OxString& name, const OxString& value)
 
 void OxXMLItem::SetAttribute(const OxString& name, double value)
 {
-    SetAttribute(name, OxString::FromDouble(value, 12));
+    SetAttribute(name, OxString::FromNumber(value));
 }
 
 void OxXMLItem::SetAttribute(const OxString& name, float value)
 {
-    SetAttribute(name, OxString::FromDouble(value, 6));
+    SetAttribute(name, OxString::FromNumber(value));
 }
 
 int OxXMLItem::RemoveAttribute(const OxString& name)

@@ -63,8 +63,8 @@ public:
     OxString GetRequiredAttribute(const OxString& name) const;
     void SetAttribute(const OxString& name, const OxString& value);
     void SetAttribute(const OxString& name, const char* value) { SetAttribute(name, OxString(value)); }
-    void SetAttribute(const OxString& name, double value); // 12 significant digits
-    void SetAttribute(const OxString& name, float value);  // 6 decimals
+    void SetAttribute(const OxString& name, double value); // the same number when it is read
+    void SetAttribute(const OxString& name, float value);
     template <std::integral T>
     void SetAttribute(const OxString& name, T value)
     {

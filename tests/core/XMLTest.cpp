@@ -47,7 +47,7 @@ TEST(XMLItem, KeepsAttributesSortedAndUnique)
     item.SetAttribute("mid", 0.1f);
     item.SetAttribute("ZETA", -5);
     ASSERT_EQ(item.GetAttributes().GetCount(), 3);
-    EXPECT_EQ(Write(item, true).substr(39), "<item Alpha=\"0.1\" mid=\"0.100000\" zeta=\"-5\"/>\n");
+    EXPECT_EQ(Write(item, true).substr(39), "<item Alpha=\"0.1\" mid=\"0.1\" zeta=\"-5\"/>\n");
     EXPECT_TRUE(item.HasAttribute("MID"));
     EXPECT_EQ(item.RemoveAttribute("mid"), 1);
     EXPECT_THROW(item.GetAttribute(), OxException);
@@ -154,7 +154,10 @@ TEST(XMLDocument, GivesBackEveryValue)
 // Half a character, or one that the codec writes as a bare quote, would end a value too early or too late.
 TEST(XMLDocument, LeavesOutWhatCantBeWritten)
 {
-    const char16_t* names[] = {u"a\xD83D", u"\xDE00" u"a", u"a\xDBFF\xDE22", u"a\xD83D\xD83D"};
+    const char16_t* names[] = {u"a\xD83D",
+                               u"\xDE00"
+                               u"a",
+                               u"a\xDBFF\xDE22", u"a\xD83D\xD83D"};
     for (const char16_t* name : names) {
         OxXMLItem root("root"), loaded;
         root.SetAttribute("name", name);

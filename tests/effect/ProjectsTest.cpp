@@ -1,4 +1,3 @@
-#include "core/Format.h"
 #include "effect/WholePlugin.h"
 
 #include <cstdio>
@@ -14,11 +13,7 @@ protected:
         auto draw = [&] { return random() % 10001 / 10000.0; };
         auto aim = [&](auto& owner) {
             auto& target = owner.GetFirstTarget();
-            int parameter;
-            do
-                parameter = random() % plugin.GetParameterCount();
-            while (Text(plugin.GetParameterID(parameter)).find("reset") != std::string::npos);
-            target.AssignParameter(parameter, plugin);
+            target.AssignParameter(random() % plugin.GetParameterCount(), plugin);
             target.ParameterEnabled = true;
             target.Value.Float.Value = draw();
         };
@@ -47,8 +42,7 @@ TEST_F(Projects, SoundTheSameWhenAllValuesComeAgain)
     Samples input(24000);
     for (size_t i = 0; i < input.size(); i++)
         input[i] = float(0.3 * std::sin(i * 0.05) + 0.2 * std::sin(i * 0.31));
-    int rounds = getenv("ROUNDS") ? atoi(getenv("ROUNDS")) : 5;
-    for (int round = 0; round < rounds; round++) {
+    for (int round = 0; round < 5; round++) {
         std::mt19937 random(round);
         auto plugin = Create(), loaded = Create(), sent = Create();
         Scramble(*plugin, random);
