@@ -180,7 +180,7 @@ void PresetEditor::AddTarget(const std::string& owner, const std::string& parame
     if (!number)
         throw std::runtime_error(owner + " moves no parameters like this.");
     OxMultiParameter& multiParameter = plugin->MultiParameters[number - 1];
-    int bankCount = multiParameter.Mode == OxMultiParameterMode::Banks ? multiParameter.BankCount : 2;
+    int bankCount = multiParameter.Mode == OxMultiParameterMode::Banks ? multiParameter.BankCount.Get() : 2;
     if (multiParameter.HasAssignedTarget() && bankCount != (int)positions.size())
         throw std::runtime_error("All targets of a multiparameter need as many values.");
     auto& target = ::AddTarget(multiParameter);
