@@ -83,7 +83,7 @@ static void ExpectStored(T number, const char* text)
 TEST(ValueNumber, StoresItselfAsOneAttribute)
 {
     ExpectStored<Double>(0.1, "0.1");
-    ExpectStored<OxValueNumber<float>>(0.5f, "0.500000");
+    ExpectStored<OxValueNumber<float>>(0.5f, "0.5");
     ExpectStored<Int>(42, "42");
 
     Int value(5, 0, 10);

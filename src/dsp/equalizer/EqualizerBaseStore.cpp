@@ -53,7 +53,7 @@ void OxEqualizerBase::BandPoint::Store(const OxStoreContext& context)
     StoreNumber(context, "y", y);
     context.Store("enabled", enabled, true);
     if (context.IsSaving())
-        item.SetAttribute("q", GetQ(q));
+        item.SetAttribute("q", OxString::FromDouble(GetQ(q), 6));
     else
         q = GetQPosition(item.GetAttribute("q").ToDouble());
     StoreType<OxFilterType>(context, "type", type);
