@@ -40,14 +40,18 @@ TEST_F(Plugin, SoundsTheSameInAnyBlocks)
     for (int block : {512, 24000, 441, 37, 1}) {
         auto plugin = Create(block);
         Modulate(*plugin, 0, "Filter 1 - Frequency");
-        Modulate(*plugin, 1, "Gain");
+        Modulate(*plugin, 1, "Shape - Full skew");
+        Modulate(*plugin, 2, "LFO - Invert");
+        Modulate(*plugin, 3, "Follower - Follower");
+        Set(*plugin, "Filter 1 - Frequency range", 0.7);
+        Set(*plugin, "Follower - Depth", 0.5);
         Samples output = Run(*plugin, input, block);
         if (reference.empty())
             reference = output;
         double difference = 0;
         for (size_t i = 0; i < output.size(); i++)
             difference = std::max(difference, std::abs(double(output[i]) - reference[i]));
-        EXPECT_LT(difference, 1e-6) << block;
+        EXPECT_EQ(difference, 0) << block;
     }
     EXPECT_GT(GetRMS(reference), 0.001);
 }
