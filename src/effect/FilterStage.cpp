@@ -6,9 +6,8 @@
 #include <cmath>
 
 namespace {
-constexpr double Nothing = 1e-20;      // amounts up to here switch a step off
-constexpr double FadeTime = 0.01;      // s, when a stage is switched
-constexpr double TypeFadeTime = 0.003; // s, from the last sample of one type of filter to the next type
+constexpr double Nothing = 1e-20; // amounts up to here switch a step off
+constexpr double FadeTime = 0.01; // s, when a stage is switched
 
 bool IsOff(const OxSaturationCurve& curve)
 {
@@ -31,21 +30,22 @@ FilterStage::FilterStage()
 
 void FilterStage::Reset(int channels, double sampleRate)
 {
-    for (int i = 0; i < channels; i++)
-        states[i].Reset(sampleRate);
+    for (Filters& each : both)
+        for (int i = 0; i < channels; i++)
+            each.states[i].Reset(sampleRate);
     Silence();
     share = -1;
-    lastType = -1;
 }
 
 void FilterStage::Silence()
 {
-    for (OxGeneralizedFilter::ChannelState& state : states)
+    for (OxGeneralizedFilter::ChannelState& state : current->states)
         state.Forget();
     for (auto& channel : offsetStates)
         for (OxIIRState& state : channel)
             state.Release();
-    inputShare = 1;
+    current->type = -1;
+    arrival = 2;
 }
 
 void FilterStage::StartGlides(int length)
@@ -57,8 +57,10 @@ void FilterStage::StartGlides(int length)
     double lowest, lastLowest;
     Infos[Trim].GetRamp(length, lowest, lastLowest);
     trim.Move({lowest, 1}, {lastLowest, 1}, length);
-    if (inputShare == 1) // each filter is heard before the next one starts
+    if (arrival.Value >= 2) { // each filter is heard before the next one starts
+        type = Infos[Type].Enumeration.Value;
         seed = (characters.Low + characters.High) * 0.5;
+    }
     StartDrive(length);
     StartSaturation(outputCurve, Infos[Saturation], length);
     outputLevel = OxAudioEffectPlugin::ComputeGainRamp(Infos[OutputGain], length);
@@ -77,7 +79,6 @@ void FilterStage::Process(const Block& block)
 
     StartFilter();
     ProcessDrive(block);
-    FadeIn(block);
     ProcessFilter(block);
     Saturate(block, outputCurve);
     RemoveOffset(block, offsetStates);
@@ -85,48 +86,27 @@ void FilterStage::Process(const Block& block)
     outputLevel.Advance(block.Length);
     if (Infos[Clip].Switch.Value)
         ClipChannels(block);
-    FadeToType(block);
     if (fades)
         FadeOver(block, dry);
 }
 
-// Another filter starts from silence and takes over from the last sample of the one before it.
 void FilterStage::StartFilter()
 {
-    int type = Infos[Type].Enumeration.Value;
-    if (type == lastType && (lastSeed == seed || !IsDrawn(type)))
+    if (type == current->type && (seed == current->seed || !IsDrawn(type)))
         return;
-    bool isFirst = lastType < 0;
-    typeShare = isFirst ? 1 : 0;
-    inputShare = isFirst && share > 0 ? 1 : 0;
-    lastType = type;
-    lastSeed = seed;
-    for (OxGeneralizedFilter::ChannelState& state : states)
+    if (current->type >= 0) {
+        std::swap(current, last);
+        arrival = 0;
+    } else if (share == 0) {
+        last->type = -1;
+        arrival = 0;
+    }
+    for (OxGeneralizedFilter::ChannelState& state : current->states) {
         state.Forget();
-    std::copy_n(lastOutputs, MaxChannels, fadeStarts);
-}
-
-// A filter that starts from silence amid the sound would repeat the jump, a delay later each time.
-void FilterStage::FadeIn(const Block& block)
-{
-    double step = 1 / (FadeTime * block.SampleRate);
-    for (int k = 0; k < block.Length && inputShare < 1; k++) {
-        inputShare = std::min(inputShare + step, 1.0);
-        for (int i = 0; i < block.ChannelCount; i++)
-            block.Channels[i][k] *= float(inputShare * inputShare * (3 - 2 * inputShare));
+        state.UpdateCounter = 0;
     }
-}
-
-void FilterStage::FadeToType(const Block& block)
-{
-    double step = 1 / (TypeFadeTime * block.SampleRate);
-    for (int k = 0; k < block.Length && typeShare < 1; k++) {
-        typeShare = std::min(typeShare + step, 1.0);
-        for (int i = 0; i < block.ChannelCount; i++)
-            block.Channels[i][k] = float(fadeStarts[i] + typeShare * (block.Channels[i][k] - fadeStarts[i]));
-    }
-    for (int i = 0; i < block.ChannelCount; i++)
-        lastOutputs[i] = block.Channels[i][block.Length - 1];
+    current->type = type;
+    current->seed = seed;
 }
 
 void FilterStage::FadeOver(const Block& block, const float (*dry)[MaxBlock])
@@ -137,10 +117,8 @@ void FilterStage::FadeOver(const Block& block, const float (*dry)[MaxBlock])
         for (int i = 0; i < block.ChannelCount; i++)
             block.Channels[i][k] = float(dry[i][k] + share * (block.Channels[i][k] - dry[i][k]));
     }
-    if (!IsHeard()) {
+    if (!IsHeard())
         Silence();
-        lastType = -1;
-    }
 }
 
 void FilterStage::StartDrive(int length)
@@ -171,19 +149,55 @@ void FilterStage::ProcessDrive(const Block& block)
     ClipChannels(block);
 }
 
+// A filter that started amid the sound would repeat the jump, a delay later each time. So its input is faded
+// in while the last filter is still heard.
 void FilterStage::ProcessFilter(const Block& block)
+{
+    if (arrival.Value >= 2) {
+        RunFilters(*current, block);
+    } else {
+        arrival.Step = OxGlide::Round(1 / (FadeTime * block.SampleRate));
+        float old[MaxChannels][MaxBlock], *channels[MaxChannels];
+        for (int i = 0; i < block.ChannelCount; i++) {
+            channels[i] = old[i];
+            CopyVector(old[i], block.Channels[i], block.Length);
+            for (int k = 0; k < block.Length; k++) {
+                double heard = std::min(arrival[k], 1.0);
+                block.Channels[i][k] *= float(heard * heard * (3 - 2 * heard));
+            }
+        }
+        Block lastBlock = block;
+        lastBlock.Channels = channels;
+        if (last->type >= 0)
+            RunFilters(*last, lastBlock);
+        RunFilters(*current, block);
+        for (int i = 0; i < block.ChannelCount && last->type >= 0; i++)
+            for (int k = 0; k < block.Length; k++) {
+                double taken = std::clamp(arrival[k] - 1, 0.0, 1.0);
+                block.Channels[i][k] = float(old[i][k] * (1 - taken) + block.Channels[i][k] * taken);
+            }
+        arrival.Advance(block.Length);
+    }
+    trim.Advance(block.Length);
+    for (OxGeneralizedFilter::Sweep* sweep : {&frequencies, &resonances, &gains, &characters}) {
+        sweep->Low += block.Length * sweep->LowStep;
+        sweep->High += block.Length * sweep->HighStep;
+    }
+}
+
+void FilterStage::RunFilters(Filters& used, const Block& block)
 {
     OxGeneralizedFilter::BlockContext context;
     context.SampleCount = block.Length;
     context.SampleRate = block.SampleRate;
-    context.FilterType = Infos[Type].Enumeration.Value;
+    context.FilterType = used.type;
     context.UpdateInterval = 16 >> Infos[Quality].Enumeration.Value;
     context.FrequencySweep = frequencies;
     context.ResonanceSweep = resonances;
     context.GainSweep = gains;
     context.CharacterSweep = characters;
-    if (IsDrawn(lastType))
-        context.CharacterSweep = {lastSeed, 0, lastSeed, 0};
+    if (IsDrawn(used.type))
+        context.CharacterSweep = {used.seed, 0, used.seed, 0};
     context.ControlCurve = block.Scratch;
     context.ChannelCount = block.CurveCount > 1 ? 1 : block.ChannelCount;
 
@@ -191,14 +205,9 @@ void FilterStage::ProcessFilter(const Block& block)
         CopyVector(block.Scratch, block.Curves[i], block.Length);
         trim.Process(block.Scratch, block.Length);
         context.Inputs = context.Outputs = block.Channels + i;
-        context.ChannelStates = states + i;
-        context.Filter = filters + i;
+        context.ChannelStates = used.states + i;
+        context.Filter = used.filters + i;
         OxGeneralizedFilter::BlockProcessor::Process(context);
-    }
-    trim.Advance(block.Length);
-    for (OxGeneralizedFilter::Sweep* sweep : {&frequencies, &resonances, &gains, &characters}) {
-        sweep->Low += block.Length * sweep->LowStep;
-        sweep->High += block.Length * sweep->HighStep;
     }
 }
 

@@ -71,25 +71,30 @@ public:
 private:
     void StartDrive(int length);
     void ProcessDrive(const Block& block);
-    void ProcessFilter(const Block& block);
+    // A filter of each channel
+    struct Filters {
+        int type = -1;
+        double seed = 0; // the character that it is drawn from
+        OxGeneralizedFilter filters[MaxChannels];
+        OxGeneralizedFilter::ChannelState states[MaxChannels];
+    };
+
     void StartFilter();
-    void FadeIn(const Block& block);
-    void FadeToType(const Block& block);
+    void ProcessFilter(const Block& block);
+    void RunFilters(Filters& used, const Block& block);
     void FadeOver(const Block& block, const float (*dry)[MaxBlock]);
     OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
 
     OxGeneralizedFilter::Sweep frequencies, resonances, gains, characters;
     OxMovingRange trim; // of the curve
     OxGlide driveLevel, outputLevel;
-    OxGeneralizedFilter filters[MaxChannels];
-    OxGeneralizedFilter::ChannelState states[MaxChannels];
+    Filters both[2], *current = &both[0], *last = &both[1];
     HighPassStates offsetStates;
     OxSaturationCurve driveCurve, outputCurve;
     double share = -1; // share of the stage in the output, 0..1; moves when the stage is switched. Negative
                        // until the first block.
-    int lastType = -1;
-    double seed = 0, lastSeed = 0; // the character that filters are drawn from: wanted, in use
-    double typeShare = 1;          // share of the new type while it takes over
-    double inputShare = 1;         // what the filter hears of its input while it starts
-    float lastOutputs[MaxChannels] = {}, fadeStarts[MaxChannels] = {};
+    int type = 0;
+    double seed = 0; // of the wanted filter
+    OxGlide arrival =
+        2; // of a new filter: 0..1 it begins to hear its input, 1..2 it takes over from the last
 };

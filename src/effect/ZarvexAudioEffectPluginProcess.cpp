@@ -31,7 +31,7 @@ void ZarvexAudioEffectPlugin::FeedMeters(float** inputs, float** outputs, int co
 {
     meters->Feed(OxLevelMeters::Input, inputs, ChannelCount, count);
     meters->Feed(OxLevelMeters::SideChain, sideChain ? inputs + MaxChannels : nullptr,
-                GetSideChainChannelCount(), count);
+                 GetSideChainChannelCount(), count);
     meters->Feed(OxLevelMeters::Output, outputs, ChannelCount, count);
     meters->FinishBlock();
 }

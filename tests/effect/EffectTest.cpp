@@ -231,17 +231,13 @@ TEST(Effect, SwitchesWithoutAClick)
          {std::pair(+Stage::Enable, 0), {+Stage::Type, 0}, {+Stage::Type, 25}, {+Stage::Type, comb}}) {
         TestEffect effect;
         effect.SetFilter(1, Stage::Frequency, std::log10(60)); // echoes behind the fades
-        double last = 0, jump = 0;
+        Samples output;
         for (int part = 0; part < 3; part++) { // there and back
             effect.SetFilter(1, parameter, part == 1 ? value : 1);
             Samples input(sine.begin() + part * length, sine.begin() + (part + 1) * length);
-            Samples outputs = effect.Run(input)[0];
-            for (float output : outputs) {
-                jump = std::max(jump, std::abs(output - last));
-                last = output;
-            }
+            std::ranges::copy(effect.Run(input)[0], std::back_inserter(output));
         }
-        EXPECT_LT(jump, 0.04) << parameter << " " << value; // 0.013 in the sine itself
+        EXPECT_LT(GetClick(output, 200, length, 0.5), -45) << parameter << " " << value;
     }
 }
 

@@ -41,7 +41,7 @@ TEST_F(Plugin, SoundsTheSameInAnyBlocks)
         auto plugin = Create(block);
         Modulate(*plugin, 0, "Filter 1 - Frequency");
         Modulate(*plugin, 1, "Shape - Full skew");
-        Modulate(*plugin, 2, "LFO - Invert");
+        Modulate(*plugin, 2, "Filter 1 - Type");
         Modulate(*plugin, 3, "Follower - Follower");
         Set(*plugin, "Filter 1 - Frequency range", 0.7);
         Set(*plugin, "Follower - Depth", 0.5);
@@ -300,7 +300,7 @@ TEST_F(Plugin, HearsTheSideChainAsItComes)
     constexpr int length = 9600;
     Samples input[] = {MakeNoise(length, 0.1f, 1), MakeNoise(length, 0.1f, 2)};
     Samples sideChain[] = {MakeSine(300, length), MakeSine(300, length, 0.4f)};
-    auto play = [&](int mode, Samples (&outputs)[2]) {
+    auto play = [&](int mode, Samples(&outputs)[2]) {
         auto plugin = Create(length);
         for (const char* id : {"Follower - Follower", "Follower - Depth", "Follower - Side-chain"})
             Set(*plugin, id, 1);
@@ -308,7 +308,7 @@ TEST_F(Plugin, HearsTheSideChainAsItComes)
         OxLFO& modulator = plugin->Modulators[0];
         modulator.Mode = OxLFOMode::Envelope;
         modulator.Enabled.Switch.Value = modulator.SideChain.Switch.Value = true;
-        plugin.get()->*&Access::requestedChannelMode = mode;
+        plugin.get()->*& Access::requestedChannelMode = mode;
         plugin->InitProcessing();
         float *in[OxAudioPlugin::MaxPointers] = {}, *out[OxAudioPlugin::MaxPointers] = {};
         for (int i = 0; i < 2; i++) {
