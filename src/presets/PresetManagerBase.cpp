@@ -3,6 +3,7 @@
 #include "core/File.h"
 #include "core/Format.h"
 #include "core/Random.h"
+#include "platform/File.h"
 #include "presets/PresetUI.h"
 
 // The file
@@ -17,9 +18,10 @@ OxString OxPresetManagerBase::GetPresetFilePath() const
     OxString folder = OxFile::GetSystemPath(OxFile::UserData);
     OxString path = OxFile::CombinePath(folder, GetPresetFileName());
     OxString olderPath = OxFile::CombinePath(OxFile::GetDirectory(folder), GetPresetFileName());
+    if (!OxFile::Exists(olderPath))
+        return path;
     OxGuard([&] {
-        if (!OxFile::Exists(olderPath))
-            return;
+        platform::FileLock lock(olderPath.ToUTF8().GetChars()); // others may be at it
         MergePresetFile(path, olderPath, 0);
         OxFile::DeleteFile(olderPath);
     });
