@@ -112,12 +112,11 @@ bool OxPresetManagerBase::LoadChosen(OxControl* parent, int step, Choose choose)
             LoadPreset(*presets[index], parent);
             currentPreset = index;
             break;
-        } catch (const OxException& exception) {
+        } catch (const OxException&) {
             if (damage.IsEmpty())
-                damage = OxFormat(OxTranslate("Preset \"{0}\" can't be loaded."))
+                damage = OxFormat(OxTranslate("Preset \"{0}\" is damaged."))
                              .Arg(GetPresetName(*presets[index]))
-                             .GetString() +
-                         " " + exception.message;
+                             .GetString();
         }
         index = (index + step + count) % count;
     }
