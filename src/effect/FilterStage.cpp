@@ -6,8 +6,9 @@
 #include <cmath>
 
 namespace {
-constexpr double Nothing = 1e-20; // amounts up to here switch a step off
-constexpr double FadeTime = 0.01; // s, when a stage is switched
+constexpr double Nothing = 1e-20;                 // amounts up to here switch a step off
+constexpr double Reaches[] = {1.5, 0.5, 48, 0.5}; // of the curve around frequency, resonance, gain, character
+constexpr double FadeTime = 0.01;                 // s, when a stage is switched
 
 bool IsOff(const OxSaturationCurve& curve)
 {
@@ -44,32 +45,53 @@ void FilterStage::Silence()
     for (auto& channel : offsetStates)
         for (OxIIRState& state : channel)
             state.Release();
-    current->type = -1;
+    last->type = -1;
     arrival = 2;
 }
 
 void FilterStage::StartGlides(int length)
 {
-    frequencies = GetSweep(Frequency, 1.5, length);
-    resonances = GetSweep(Resonance, 0.5, length);
-    gains = GetSweep(Gain, 48, length);
-    characters = GetSweep(Character, 0.5, length);
+    if (share < 0)
+        share = Enabled;
+    if (share == 0)
+        arrival = 0;                      // when it is switched on
+    if (share == 0 || arrival.Value >= 2) // each filter is heard before the next one starts
+        ChooseFilter();
+    for (int i = 0; i < 4; i++)
+        current->sweeps[i] = GetSweep(i, length);
     double lowest, lastLowest;
     Infos[Trim].GetRamp(length, lowest, lastLowest);
     trim.Move({lowest, 1}, {lastLowest, 1}, length);
-    if (arrival.Value >= 2) { // each filter is heard before the next one starts
-        type = Infos[Type].Enumeration.Value;
-        seed = (characters.Low + characters.High) * 0.5;
-    }
     StartDrive(length);
     StartSaturation(outputCurve, Infos[Saturation], length);
     outputLevel = OxAudioEffectPlugin::ComputeGainRamp(Infos[OutputGain], length);
 }
 
+// Another filter starts with the parameters' new values, while the last one stays where it is.
+void FilterStage::ChooseFilter()
+{
+    const int type = Infos[Type].Enumeration.Value;
+    const double seed = GetSeed(type);
+    if (type == current->type && seed == current->seed)
+        return;
+    if (current->type >= 0 && share > 0) {
+        std::swap(current, last);
+        arrival = 0;
+        for (OxGeneralizedFilter::Sweep& sweep : last->sweeps)
+            sweep.LowStep = sweep.HighStep = 0;
+    }
+    for (OxGeneralizedFilter::ChannelState& state : current->states) {
+        state.Forget();
+        state.UpdateCounter = 0;
+    }
+    current->type = type;
+    current->seed = seed;
+    for (int parameter = Frequency; parameter <= CharacterRange; parameter++)
+        Infos[parameter].EndGlide();
+}
+
 void FilterStage::Process(const Block& block)
 {
-    if (share < 0)
-        share = Enabled;
     if (!IsHeard())
         return;
     float dry[MaxChannels][MaxBlock];
@@ -77,7 +99,6 @@ void FilterStage::Process(const Block& block)
     for (int i = 0; fades && i < block.ChannelCount; i++)
         CopyVector(dry[i], block.Channels[i], block.Length);
 
-    StartFilter();
     ProcessDrive(block);
     ProcessFilter(block);
     Saturate(block, outputCurve);
@@ -88,25 +109,6 @@ void FilterStage::Process(const Block& block)
         ClipChannels(block);
     if (fades)
         FadeOver(block, dry);
-}
-
-void FilterStage::StartFilter()
-{
-    if (type == current->type && (seed == current->seed || !IsDrawn(type)))
-        return;
-    if (current->type >= 0) {
-        std::swap(current, last);
-        arrival = 0;
-    } else if (share == 0) {
-        last->type = -1;
-        arrival = 0;
-    }
-    for (OxGeneralizedFilter::ChannelState& state : current->states) {
-        state.Forget();
-        state.UpdateCounter = 0;
-    }
-    current->type = type;
-    current->seed = seed;
 }
 
 void FilterStage::FadeOver(const Block& block, const float (*dry)[MaxBlock])
@@ -179,9 +181,9 @@ void FilterStage::ProcessFilter(const Block& block)
         arrival.Advance(block.Length);
     }
     trim.Advance(block.Length);
-    for (OxGeneralizedFilter::Sweep* sweep : {&frequencies, &resonances, &gains, &characters}) {
-        sweep->Low += block.Length * sweep->LowStep;
-        sweep->High += block.Length * sweep->HighStep;
+    for (OxGeneralizedFilter::Sweep& sweep : current->sweeps) {
+        sweep.Low += block.Length * sweep.LowStep;
+        sweep.High += block.Length * sweep.HighStep;
     }
 }
 
@@ -192,10 +194,10 @@ void FilterStage::RunFilters(Filters& used, const Block& block)
     context.SampleRate = block.SampleRate;
     context.FilterType = used.type;
     context.UpdateInterval = 16 >> Infos[Quality].Enumeration.Value;
-    context.FrequencySweep = frequencies;
-    context.ResonanceSweep = resonances;
-    context.GainSweep = gains;
-    context.CharacterSweep = characters;
+    context.FrequencySweep = used.sweeps[0];
+    context.ResonanceSweep = used.sweeps[1];
+    context.GainSweep = used.sweeps[2];
+    context.CharacterSweep = used.sweeps[3];
     if (IsDrawn(used.type))
         context.CharacterSweep = {used.seed, 0, used.seed, 0};
     context.ControlCurve = block.Scratch;
@@ -211,20 +213,33 @@ void FilterStage::RunFilters(Filters& used, const Block& block)
     }
 }
 
-// The values between which the curve moves a parameter. A range below 0 swaps them.
-OxGeneralizedFilter::Sweep FilterStage::GetSweep(int parameter, double reach, int length)
+// The value to which the curve leads a parameter at one of its ends.
+static double GetBound(const OxParameterInfo& centre, double value, double distance)
 {
-    OxParameterInfo& centre = Infos[parameter];
-    double start, end, range, lastRange;
-    centre.GetRamp(length, start, end);
-    Infos[parameter + 1].GetRamp(length, range, lastRange);
-    auto getGlide = [&](double side) {
-        auto getBound = [&](double value, double distance) {
-            return std::clamp(value + side * reach * distance, centre.Float.Min, centre.Float.Max);
-        };
-        return OxGlide(getBound(start, range), getBound(end, lastRange), length);
+    return std::clamp(value + distance, centre.Float.Min, centre.Float.Max);
+}
+
+double FilterStage::GetSeed(int type) const
+{
+    if (!IsDrawn(type))
+        return 0;
+    const OxParameterInfo& centre = Infos[Character];
+    const double value = centre.GetFloat(), distance = Reaches[3] * Infos[CharacterRange].GetFloat();
+    return (GetBound(centre, value, -distance) + GetBound(centre, value, distance)) * 0.5;
+}
+
+// A range below 0 swaps the bounds.
+OxGeneralizedFilter::Sweep FilterStage::GetSweep(int index, int length)
+{
+    OxParameterInfo *centre = Infos + Frequency + 2 * index, *range = centre + 1;
+    double start, end, firstRange, lastRange;
+    centre->GetRamp(length, start, end);
+    range->GetRamp(length, firstRange, lastRange);
+    auto glide = [&](double reach) {
+        return OxGlide(GetBound(*centre, start, reach * firstRange),
+                       GetBound(*centre, end, reach * lastRange), length);
     };
-    const OxGlide low = getGlide(-1), high = getGlide(1);
+    const OxGlide low = glide(-Reaches[index]), high = glide(Reaches[index]);
     return {low.Value, low.Step, high.Value, high.Step};
 }
 
@@ -236,10 +251,14 @@ bool FilterStage::HasRange() const
     return Enabled && hasRange;
 }
 
+bool FilterStage::Filters::IsModulated() const
+{
+    return type >= 0 && !std::ranges::all_of(sweeps, &OxGeneralizedFilter::Sweep::IsConstant);
+}
+
 bool FilterStage::IsModulated() const
 {
-    return IsHeard() && !(frequencies.IsConstant() && resonances.IsConstant() && gains.IsConstant() &&
-                          characters.IsConstant());
+    return IsHeard() && (current->IsModulated() || (arrival.Value < 2 && last->IsModulated()));
 }
 
 void FilterStage::StartSaturation(OxSaturationCurve& curve, OxParameterInfo& amount, int length)

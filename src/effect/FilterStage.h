@@ -69,32 +69,32 @@ public:
     OxFilterFollowMIDIProcessor FollowMIDI;
 
 private:
-    void StartDrive(int length);
-    void ProcessDrive(const Block& block);
-    // A filter of each channel
+    // A filter for each channel
     struct Filters {
         int type = -1;
-        double seed = 0; // the character that it is drawn from
+        double seed = 0;                      // the character that it is drawn from, if it is
+        OxGeneralizedFilter::Sweep sweeps[4]; // frequency, resonance, gain, character
+        bool IsModulated() const;
         OxGeneralizedFilter filters[MaxChannels];
         OxGeneralizedFilter::ChannelState states[MaxChannels];
     };
 
-    void StartFilter();
+    void StartDrive(int length);
+    void ProcessDrive(const Block& block);
+    void ChooseFilter();
     void ProcessFilter(const Block& block);
-    void RunFilters(Filters& used, const Block& block);
     void FadeOver(const Block& block, const float (*dry)[MaxBlock]);
-    OxGeneralizedFilter::Sweep GetSweep(int parameter, double reach, int length);
+    void RunFilters(Filters& used, const Block& block);
+    double GetSeed(int type) const;
+    OxGeneralizedFilter::Sweep GetSweep(int index, int length);
 
-    OxGeneralizedFilter::Sweep frequencies, resonances, gains, characters;
     OxMovingRange trim; // of the curve
     OxGlide driveLevel, outputLevel;
     Filters both[2], *current = &both[0], *last = &both[1];
+    // Of the current filter: 0..1 it begins to hear its input, 1..2 it takes over from the last one
+    OxGlide arrival = 2;
     HighPassStates offsetStates;
     OxSaturationCurve driveCurve, outputCurve;
     double share = -1; // share of the stage in the output, 0..1; moves when the stage is switched. Negative
                        // until the first block.
-    int type = 0;
-    double seed = 0; // of the wanted filter
-    OxGlide arrival =
-        2; // of a new filter: 0..1 it begins to hear its input, 1..2 it takes over from the last
 };

@@ -30,7 +30,6 @@ int ZarvexAudioEffectPlugin::SetupProcessing(int channels, double sampleRate)
     OxAudioFilters::SetupCascade(highPass, OxAudioFilters::HighPass, 20, sampleRate, 2);
     for (FilterStage& stage : stages)
         stage.Reset(channels, sampleRate);
-    glideLength = 0;
     for (OxParameterInfo& info : infos)
         info.ShortestGlide = int(0.01 * sampleRate);
     followerEq.Prepare(sampleRate);
@@ -74,6 +73,7 @@ bool ZarvexAudioEffectPlugin::IsInUse(int index) const
 void ZarvexAudioEffectPlugin::Reset()
 {
     isFresh = true;
+    glideLength = 0;
     for (FilterStage& stage : stages)
         stage.Silence();
     for (auto& channel : finalStates)

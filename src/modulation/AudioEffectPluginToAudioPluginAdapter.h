@@ -141,10 +141,11 @@ private:
     void OnMultiParameterSettingChanged(OxOnNotifyParams* params);
     void OnControllerChanged(OxOnNotifyParams* params);
 
-    // Settings change while no block is processed, and the processing restarts with them.
+    // Settings change while no block is processed. What is heard goes on and glides to them.
     template <class Function>
     void ChangeSettings(Function change);
     void SetUpProcessing();
+    void SetUpModulation();
     void FinishSetup(); // call it without locks
     void StoreHostSettings(const OxStoreContext& context);
     template <class Visit>

@@ -23,7 +23,6 @@ void Adapter::SetUpProcessing()
 {
     OxGuard([this] {
         OxAudioPlugin::InitProcessing();
-        Controllers.InitProcessing();
         bool selects = requestedChannelMode == OxChannelMode::Surround; // the same of the side-chain
         processingState.sideChainChannels = selects ? 0 : GetInputChannelCount();
         if (effect) {
@@ -31,11 +30,17 @@ void Adapter::SetUpProcessing()
             effect->Update();
             effect->ResetEditValues();
         }
-        for (OxLFO& modulator : Modulators)
-            modulator.InitProcessing(SampleRate);
-        for (OxMultiParameter& multiParameter : MultiParameters)
-            multiParameter.SampleRate = SampleRate;
+        SetUpModulation();
     });
+}
+
+void Adapter::SetUpModulation()
+{
+    Controllers.InitProcessing();
+    for (OxLFO& modulator : Modulators)
+        modulator.InitProcessing(SampleRate);
+    for (OxMultiParameter& multiParameter : MultiParameters)
+        multiParameter.SampleRate = SampleRate;
 }
 
 void Adapter::FinishSetup()

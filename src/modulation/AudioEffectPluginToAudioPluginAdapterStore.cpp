@@ -42,6 +42,8 @@ void Adapter::Store(OxStoreContext& context)
         StoreHostSettings(context);
     });
     StoreSettings(context);
+    if (!context.IsSaving() && !IsSetUp())
+        InitProcessing();
     if (effect) // else there are none
         StoreIdleParameters(context.GetSubContext("IdleParameters"));
 }
@@ -170,10 +172,9 @@ void Adapter::ChangeSettings(Function change)
         OxGuard(change);
         isChangingSettings = false;
         RestartInterpolation();
-        SetUpProcessing();
-        outputSeam.Restart();
+        UpdateProcessing();
+        OxGuard([this] { SetUpModulation(); });
     }
-    FinishSetup();
     RefreshView(OxModulationView::Settings);
 }
 

@@ -105,6 +105,7 @@ public:
     void SetRequestedChannels(int inputs, int outputs);           // channels of the host's buses
     void SetUpsamplingFactor(int factor);
     virtual void InitProcessing(); // also while it sounds
+    bool IsSetUp();                // whether InitProcessing would change nothing
     void Restart();                // forgets all earlier sound and notes
     int GetUpsamplingFactor() const { return upsamplingFactor; }
     int GetLatency(); // host samples

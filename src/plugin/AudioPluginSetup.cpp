@@ -107,6 +107,14 @@ void OxAudioPlugin::InitProcessing()
     });
 }
 
+bool OxAudioPlugin::IsSetUp()
+{
+    const Processing& p = *processing;
+    return p.busChannels && p.channelMode == requestedChannelMode && p.factor == upsamplingFactor &&
+           p.isHighQuality == highQualityUpsampling && p.compensates == agcRequested &&
+           std::equal(p.selected, p.selected + channelStride, surroundSelection);
+}
+
 void OxAudioPlugin::Restart()
 {
     OxLocker processingHeld(processingLock), stateHeld(stateLock);
@@ -145,6 +153,7 @@ void OxAudioPlugin::PrepareUpsamplers()
 {
     Processing& p = *processing;
     p.factor = upsamplingFactor;
+    p.isHighQuality = highQualityUpsampling;
     int channels = std::max(p.inputChannels, p.outputChannels);
     for (int bus = 0; bus < std::max(p.inputBuses, p.outputBuses); bus++)
         p.upsamplers[bus].Setup(hostSampleRate, p.factor, highQualityUpsampling, channels);

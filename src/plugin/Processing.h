@@ -19,6 +19,7 @@ struct OxAudioPlugin::Processing {
     int inputBuses = 0, outputBuses = 0;
     int hostInputs = -1, hostOutputs = -1; // channels of each bus that the host asked for
     OxRelaxed<int> factor = 1;             // the upsampling's factor
+    bool isHighQuality = true;             // so is the upsampling
     bool selected[channelStride] = {};
     int selectedChannels = 0; // surround channels that are processed
     bool compensates = false;

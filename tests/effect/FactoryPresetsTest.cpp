@@ -115,18 +115,16 @@ TEST_F(FactoryPresets, OfModulatorsMove)
 TEST_F(FactoryPresets, ChangeWithoutAClick)
 {
     auto plugin = Create();
-    Samples sine = MakeSine(110, 9600, 0.4f); // moves by 0.006 a sample
+    Samples sine = MakeSine(100, 9600, 0.4f);
     for (int upsampling : {1, 4}) {
         plugin->SetUpsamplingFactor(upsampling);
         for (const char* name : {"Gentle Low-Pass", "Tuned Strings", "Diffuse Room", "High-Pass Riser"}) {
-            float last = Run(*plugin, sine).back();
+            Samples output = Run(*plugin, sine);
             for (const OxXMLItem* preset : plugin->GetPresetElements())
                 if (preset->GetAttribute("name") == name)
                     plugin->Presets.LoadPreset(*preset, nullptr);
-            for (float sample : Run(*plugin, sine)) {
-                ASSERT_NEAR(sample, last, 0.02) << name << " " << upsampling;
-                last = sample;
-            }
+            std::ranges::copy(Run(*plugin, sine), std::back_inserter(output));
+            EXPECT_LT(GetClick(output, 100, 9600, 0.4), -35) << name << " " << upsampling;
         }
     }
 }

@@ -119,7 +119,6 @@ TEST(Plugin, StoresAndLoadsParameters)
     TestEffect loaded;
     loaded.LoadSettings(item); // although its custom settings are damaged
     EXPECT_EQ(loaded.infos[TestEffect::Level].Float.Value, -3.25);
-    EXPECT_EQ(loaded.infos[TestEffect::Level].Float.PreviousValue, -3.25);
     EXPECT_EQ(loaded.infos[TestEffect::Shape1].Enumeration.Value, 3);
     EXPECT_FALSE(loaded.infos[TestEffect::Bright].Switch.Value);
     EXPECT_FALSE(loaded.enabled);

@@ -98,7 +98,6 @@ TEST(ParameterInfo, RandomValuesStayWithinLimits)
             info->Randomize(false, i % 2 ? 1 : 0.3);
         ASSERT_GE(number.Float.Value, -1);
         ASSERT_LE(number.Float.Value, 3);
-        ASSERT_EQ(number.Float.Value, number.Float.PreviousValue);
         wholes |= 1 << (whole.Integer.Value + 2);
         choices |= 1 << choice.Enumeration.Value;
     }

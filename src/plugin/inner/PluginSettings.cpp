@@ -121,6 +121,7 @@ void OxPlugin::LoadParameterGroup(int first, OxXMLItem& item)
 
 void OxPlugin::FinishLoad()
 {
+    for (int i = 0; i < parameters.DescriptorCount; i++)
+        parameters.Descriptors[i].ForgetModulation();
     Update();
-    ResetEditValues();
 }

@@ -343,8 +343,7 @@ void OxParameterInfo::Randomize(bool force, double amount)
         break;
     }
     Clamp();
-    if (Kind == FloatKind)
-        Float.PreviousValue = Float.Value;
+    ForgetModulation();
 }
 
 OxString OxSpecialParameterInfo::GetGroupName() const

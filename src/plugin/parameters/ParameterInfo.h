@@ -131,7 +131,8 @@ struct OxParameterInfo {
     // `ShortestGlide` at least. What modulation moves again and again gets there at once, as soon as it has
     // taken over. Remembers the end: call it once for all of the frames.
     bool GetRamp(int frames, double& start, double& end);
-    void EndGlide(); // the next ramp starts at the present value
+    void EndGlide();                                  // the next ramp starts at the present value
+    void ForgetModulation() { wasModulated = false; } // another one takes over
 
     void CopyValue(const OxParameterInfo& other); // the value with its name and text form, not the bounds
     void Clamp();
