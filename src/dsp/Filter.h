@@ -17,6 +17,8 @@ enum FilterType {
 
 // Of a second-order section: y[n] = b0 x[n] + b1 x[n-1] + b2 x[n-2] + negA1 y[n-1] + negA2 y[n-2]
 struct SectionCoefficients {
+    bool operator==(const SectionCoefficients&) const = default;
+
     double b0, b1, b2, negA1, negA2;
 };
 

@@ -1,32 +1,53 @@
 #pragma once
 
 #include "dsp/Filter.h"
+#include "dsp/IIRState.h"
 
 namespace OxAudioFilters {
-// A section of a filter that moves, designed at many points of a block together. The coefficients are those
-// of Filter::Design at a fraction of the cost.
+// A section as two integrators, a band-pass and a low-pass, by the trapezoidal rule. What they give is its
+// memory, and last its input:
+//   y = direct * x + (fromLast * lastInput + (fromBand * band + fromLow * low))
+//   e = x + lastInput - low
+//   band, low = keep * band + couple * e, (low + couple * band) + pull * e
+// Without input, band² + low² never grows, however the coefficients leap.
+struct Integrators {
+    double keep, couple, pull;
+    double direct, fromLast, fromBand, fromLow;
+    double damping; // 1 / Q of the poles
+};
+
+// A section of a filter that moves, designed at many points of a block together.
 struct MovingSection {
     static constexpr int MaxPoints = 32;
 
     // `neighbour` may have the same frequencies, whose sines it has computed already; null for none.
     void Design(int newType, double sampleRate, int count, const MovingSection* neighbour);
-    SectionCoefficients Get(int point) const;
+    void Amplify(const double* levels, int count);
+    // Whether all that it stores belongs to a resonance. Else the low-pass goes on as it is: it holds the
+    // bass.
+    bool IsBand() const { return type == Peak || type == BandPass || type == Notch || type == AllPass; }
 
     int type;
     double frequency[MaxPoints], q[MaxPoints], gain[MaxPoints]; // filled in by the caller
-    double b0[MaxPoints], b1[MaxPoints], b2[MaxPoints], negA1[MaxPoints], negA2[MaxPoints];
+    double keep[MaxPoints], couple[MaxPoints], pull[MaxPoints];
+    double direct[MaxPoints], fromLast[MaxPoints], fromBand[MaxPoints], fromLow[MaxPoints];
+    double damping[MaxPoints];
+    double calming[MaxPoints]; // what the memory is scaled by when a point follows the one before it
 
 private:
     void ComputeAngles(double sampleRate, int count, const MovingSection* neighbour);
-    void Set(int point, const SectionCoefficients& c)
-    {
-        b0[point] = c.b0;
-        b1[point] = c.b1;
-        b2[point] = c.b2;
-        negA1[point] = c.negA1;
-        negA2[point] = c.negA2;
-    }
+    void Set(int point, const Integrators& integrators);
 
-    double cosine[MaxPoints], sine[MaxPoints];
+    double sine[MaxPoints], cosine[MaxPoints]; // of half the angle that a period takes in a sample
 };
+
+// A stored resonance would come out louder where the damping rises.
+inline double GetCalming(double oldDamping, double damping)
+{
+    return oldDamping < damping ? oldDamping / damping : 1;
+}
+
+// The memory of a section goes on sounding alike when it starts to move, and when it rests again.
+void StartMoving(OxIIRState& state, const SectionCoefficients& section);
+void StopMoving(OxIIRState& state, const SectionCoefficients& section);
 } // namespace OxAudioFilters

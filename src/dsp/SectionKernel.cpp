@@ -2,6 +2,7 @@
 
 #include "dsp/ProcessorFeatures.h"
 
+#include <algorithm>
 #include <cmath>
 #include <immintrin.h>
 
@@ -190,22 +191,13 @@ void RunClipped(const Chains& chains, int channelCount, int length)
         Stereo::Run(chains, length);
 }
 
-template <int FixedCount>
-static void RunMovingLanes(const MovingChains& chains, int channelCount, int length)
-{
-    if (channelCount == 1)
-        Mono::RunMoving<FixedCount>(chains, length);
-    else
-        Stereo::RunMoving<FixedCount>(chains, length);
-}
-
 void RunMoving(const MovingChains& chains, int channelCount, int length)
 {
-    if (chains.count == 1)
-        RunMovingLanes<1>(chains, channelCount, length);
-    else if (chains.count == 2)
-        RunMovingLanes<2>(chains, channelCount, length);
-    else
-        RunMovingLanes<0>(chains, channelCount, length);
+    OxRunForProcessor([&]() OX_INLINE {
+        if (channelCount == 1)
+            Mono::RunMoving(chains, length);
+        else
+            Stereo::RunMoving(chains, length);
+    });
 }
 } // namespace SectionKernel

@@ -7,11 +7,8 @@
 constexpr int Channels = CHANNELS;
 constexpr int Depth = LANES / Channels; // sections in a register
 
-struct Coefficients {
+struct Section {
     Vector b0, b1, b2, negA1, negA2;
-};
-
-struct Section : Coefficients {
     Vector s1, s2;
 
     LANES_INLINE Vector Step(Vector x)
@@ -155,8 +152,11 @@ LANES_TARGET inline void RunShort(const Chains& chains, int length)
         // Whole registers at once; filled lane by lane, each would be waited for.
         const auto &a = chains.filters[k * chains.stride], &b = (&a)[chains.channelStride];
         const int state = k * chains.stride;
-        sections[k] = {{Spread(a.b0, b.b0), Spread(a.b1, b.b1), Spread(a.b2, b.b2), Spread(a.negA1, b.negA1),
-                        Spread(a.negA2, b.negA2)},
+        sections[k] = {Spread(a.b0, b.b0),
+                       Spread(a.b1, b.b1),
+                       Spread(a.b2, b.b2),
+                       Spread(a.negA1, b.negA1),
+                       Spread(a.negA2, b.negA2),
                        Spread(left.states[state].history[2], right.states[state].history[2]),
                        Spread(left.states[state].history[0], right.states[state].history[0])};
     }
@@ -172,37 +172,155 @@ LANES_TARGET inline void RunShort(const Chains& chains, int length)
             sections[k].Store(lane, chains.channels[lane].states[k * chains.stride].history);
 }
 
-// A count that is known lets the sections stay in registers.
-template <int FixedCount>
-LANES_TARGET void RunMoving(const MovingChains& chains, int length)
-{
-    const int count = FixedCount ? FixedCount : chains.count;
-    const auto &left = chains.channels[0], &right = chains.channels[Channels - 1];
-    Section sections[FixedCount ? FixedCount : MaxSections];
-    for (int k = 0; k < count; k++) {
-        sections[k].s1 = Spread(left.states[k].history[2], right.states[k].history[2]);
-        sections[k].s2 = Spread(left.states[k].history[0], right.states[k].history[0]);
+#if LANES <= 2
+// What a section that moves stores.
+struct Integrators {
+    Vector band, low, lastInput;
+
+    LANES_INLINE void Calm(const OxAudioFilters::MovingSection& section, const Vector& calming)
+    {
+        band = band * calming;
+        if (section.IsBand())
+            low = low * calming;
     }
-    for (int point = 0, time = 0; time < length; point++) {
-        for (int k = 0; k < count; k++) {
-            const auto& m = chains.sections[k];
-            auto spread = [point](const double* values) { return Spread(values[point], values[point]); };
-            static_cast<Coefficients&>(sections[k]) = {spread(m.b0), spread(m.b1), spread(m.b2),
-                                                       spread(m.negA1), spread(m.negA2)};
+    // Where the output is clipped the memory shrinks as well, else it would go on sounding for longer.
+    [[gnu::noinline]] static Integrators Limit(Integrators memory, Vector output)
+    {
+        for (int lane = 0; lane < LANES; lane++) {
+            double level = std::fabs(GetLane(output, lane)), scale = level <= 10 ? 1 : 10 / level;
+            auto shrink = [&](Vector& value, double factor) {
+                double shrunk = GetLane(value, lane) * factor;
+                SetLane(value, lane, std::isfinite(shrunk) ? shrunk : 0);
+            };
+            shrink(memory.band, scale);
+            shrink(memory.low, scale);
+            shrink(memory.lastInput, 1);
         }
-        for (int end = length - time < chains.interval ? length : time + chains.interval; time < end;
-             time++) {
-            Vector x = Spread(left.source[time], right.source[time]);
-            for (int k = 0; k < count; k++)
+        return memory;
+    }
+};
+
+struct MovingSection : Integrators {
+    Vector keep, couple, pull, direct, fromLast, fromBand, fromLow;
+
+    LANES_INLINE Vector Step(Vector x)
+    {
+        Vector y = direct * x + (fromLast * lastInput + (fromBand * band + fromLow * low));
+        Vector e = (x + lastInput) - low, oldBand = band;
+        band = keep * band + couple * e;
+        low = (low + couple * oldBand) + pull * e;
+        lastInput = x;
+        if (IsBeyond(y)) [[unlikely]] {
+            static_cast<Integrators&>(*this) = Limit(*this, y);
+            y = Clip(y);
+        }
+        return y;
+    }
+};
+
+struct MovingRun {
+    const MovingChains& chains;
+    const OxAudioFilters::Channel &left = chains.channels[0], &right = chains.channels[Channels - 1];
+    Integrators memory[MaxSections];
+
+    LANES_INLINE explicit MovingRun(const MovingChains& newChains) : chains(newChains)
+    {
+        for (int k = 0; k < chains.count; k++) {
+            const double *a = left.states[k].history, *b = right.states[k].history;
+            const OxAudioFilters::MovingSection& section = chains.sections[k];
+            memory[k] = {Spread(a[0], b[0]), Spread(a[1], b[1]), Spread(a[2], b[2])};
+            memory[k].Calm(section, Spread(OxAudioFilters::GetCalming(a[3], section.damping[0]),
+                                           OxAudioFilters::GetCalming(b[3], section.damping[0])));
+        }
+    }
+
+    LANES_INLINE void Store(int lastPoint) const
+    {
+        for (int k = 0; k < chains.count; k++)
+            for (int lane = 0; lane < Channels; lane++)
+                chains.channels[lane].states[k] = {
+                    {GetLane(memory[k].band, lane), GetLane(memory[k].low, lane),
+                     GetLane(memory[k].lastInput, lane), chains.sections[k].damping[lastPoint]}};
+    }
+
+    LANES_INLINE void StartPoint(int point)
+    {
+        for (int k = 0; k < chains.count; k++)
+            if (double calming = chains.sections[k].calming[point]; calming != 1)
+                memory[k].Calm(chains.sections[k], Spread(calming, calming));
+    }
+
+    LANES_INLINE MovingSection Load(int k, int point) const
+    {
+        const OxAudioFilters::MovingSection& s = chains.sections[k];
+        auto get = [point](const double* values) OX_INLINE { return Spread(values[point], values[point]); };
+        return {memory[k],     get(s.keep),     get(s.couple),   get(s.pull),
+                get(s.direct), get(s.fromLast), get(s.fromBand), get(s.fromLow)};
+    }
+
+    // All samples with the sections in registers, where these are few.
+    template <int Count>
+    LANES_INLINE void RunFew(int point, int from, int to)
+    {
+        MovingSection sections[Count];
+        for (int k = 0; k < Count; k++)
+            sections[k] = Load(k, point);
+        for (int time = from; time < to; time++) {
+            Vector x = Read(time);
+            for (int k = 0; k < Count; k++)
                 x = sections[k].Step(x);
-            left.destination[time] = float(GetLane(x, 0));
-            right.destination[time] = float(GetLane(x, Channels - 1));
+            Write(time, x);
         }
+        std::copy_n(sections, Count, memory);
     }
-    for (int k = 0; k < count; k++)
-        for (int lane = 0; lane < Channels; lane++)
-            sections[k].Store(lane, chains.channels[lane].states[k].history);
+
+    // Some samples through one section after the other, as loading one takes as long as a step.
+    template <int Count>
+    LANES_INLINE void RunTogether(int point, int time)
+    {
+        Vector x[Count];
+        for (int i = 0; i < Count; i++)
+            x[i] = Read(time + i);
+        for (int k = 0; k < chains.count; k++) {
+            MovingSection section = Load(k, point);
+            for (int i = 0; i < Count; i++)
+                x[i] = section.Step(x[i]);
+            memory[k] = section;
+        }
+        for (int i = 0; i < Count; i++)
+            Write(time + i, x[i]);
+    }
+
+    LANES_INLINE Vector Read(int time) const { return Spread(left.source[time], right.source[time]); }
+    LANES_INLINE void Write(int time, const Vector& y) const
+    {
+        left.destination[time] = float(GetLane(y, 0));
+        right.destination[time] = float(GetLane(y, Channels - 1));
+    }
+};
+
+LANES_INLINE void RunMoving(const MovingChains& chains, int length)
+{
+    MovingRun run(chains);
+    int point = 0;
+    for (int time = 0; time < length; point++) {
+        int end = std::min(time + chains.interval, length);
+        run.StartPoint(point);
+        if (chains.count == 1) {
+            run.RunFew<1>(point, time, end);
+        } else if (chains.count == 2) {
+            run.RunFew<2>(point, time, end);
+        } else {
+            for (; time + 1 < end; time += 2)
+                run.RunTogether<2>(point, time);
+            if (time < end)
+                run.RunTogether<1>(point, time);
+        }
+        time = end;
+    }
+    run.Store(point - 1);
 }
+#endif
 
 LANES_TARGET void Run(const Chains& chains, int length)
 {

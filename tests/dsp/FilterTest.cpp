@@ -2,6 +2,7 @@
 #include "dsp/Cascade.h"
 #include "dsp/MovingSection.h"
 #include "dsp/ProcessorFeatures.h"
+#include "dsp/SectionKernel.h"
 #include "support/Signals.h"
 
 #include <algorithm>
@@ -60,29 +61,40 @@ TEST(Filter, StableAtEveryFrequencyAndRate)
                 }
 }
 
-TEST(Filter, MovingSectionsAreDesignedAlike)
+// Moves and rests in turn without changing, against one that rests.
+TEST(Filter, MovingSectionsSoundLikeRestingOnes)
 {
-    constexpr int Count = MovingSection::MaxPoints;
-    MovingSection neighbour, section;
-    for (int type = Peak; type <= AllPass6; type++) {
-        for (int i = 0; i < Count; i++) {
-            section.frequency[i] = 20 * std::pow(1000, i / 30.0);
-            section.q[i] = 0.1 * (i + 1);
-            section.gain[i] = i / 3 - 5;
-        }
-        section.Design(type, 32000, Count, type % 2 ? &neighbour : nullptr);
-        for (int i = 0; i < Count; i++) {
-            Filter<double> filter;
-            filter.Design(type, section.gain[i], section.frequency[i], 32000, section.q[i]);
-            SectionCoefficients c = section.Get(i);
-            ASSERT_EQ(c.b0, filter.b0) << type << " " << i;
-            ASSERT_EQ(c.b1, filter.b1);
-            ASSERT_EQ(c.b2, filter.b2);
-            ASSERT_EQ(c.negA1, filter.negA1);
-            ASSERT_EQ(c.negA2, filter.negA2);
-        }
-        neighbour = section;
-    }
+    constexpr int Length = 3000, Part = 100;
+    float input[Length], expected[Length], output[Length];
+    FillNoise(input, Length);
+    for (int type = Peak; type <= AllPass6; type++)
+        for (double frequency : {20.0, 1000.0, 23990.0})
+            for (double q : {0.05, 0.7, 300.0}) {
+                Filter<double> filter;
+                filter.Design(type, 9, frequency, 48000, q);
+                MovingSection moving;
+                moving.frequency[0] = frequency, moving.q[0] = q, moving.gain[0] = 9;
+                moving.Design(type, 48000, 1, nullptr);
+
+                OxIIRState plain, state;
+                Channel all = {&plain, input, expected};
+                ProcessClippedSections(&filter, 1, &all, 1, Length);
+                for (int done = 0; done < Length; done += Part) {
+                    Channel part = {&state, input + done, output + done};
+                    if (done / Part % 3 == 0) {
+                        ProcessClippedSections(&filter, 1, &part, 1, Part);
+                        continue;
+                    }
+                    StartMoving(state, filter);
+                    SectionKernel::RunMoving({&moving, 1, Part, {part, part}}, 1, Part);
+                    StopMoving(state, filter);
+                }
+                float peak = std::fabs(*std::max_element(expected, expected + Length, [](float a, float b) {
+                    return std::fabs(a) < std::fabs(b);
+                }));
+                for (int i = 0; i < Length; i++)
+                    ASSERT_NEAR(output[i], expected[i], 1e-6 * peak) << type << " " << frequency << " " << q;
+            }
 }
 
 TEST(Filter, InvalidTypesAreRefused)

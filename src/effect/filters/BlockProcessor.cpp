@@ -133,7 +133,7 @@ void OxGeneralizedFilter::BlockProcessor::Process(const BlockContext& context)
     Tracks tracks(context);
     Points points = {0, std::max(context.UpdateInterval, 1), 0};
     points.start = AdvanceGrid(context.ChannelStates[0].UpdateCounter, points.interval, length);
-    if (tracks.AreConstant() && points.start < length && !filter.IsDesignedFor(tracks[0])) {
+    if (tracks.AreConstant() && points.start < length && !filter.RestsAt(tracks[0])) {
         processUpTo(points.start);
         filter.SetParameters(tracks[0]);
     }

@@ -21,6 +21,27 @@ void OxGeneralizedFilter::ChannelState::Use(int sections, bool delay)
     isDelayInUse = delay;
 }
 
+void OxGeneralizedFilter::ChannelState::Rest(const OxAudioFilters::Filter<double>* sections, int count)
+{
+    for (int i = 0; i < count; i++) {
+        const OxAudioFilters::SectionCoefficients& section = sections[i];
+        if (!isMoving && resting[i] == section)
+            continue;
+        if (!isMoving)
+            StartMoving(Sections[i], resting[i]);
+        StopMoving(Sections[i], section);
+        resting[i] = section;
+    }
+    isMoving = false;
+}
+
+void OxGeneralizedFilter::ChannelState::Move()
+{
+    for (int i = 0; i < sectionsInUse && !isMoving; i++)
+        StartMoving(Sections[i], resting[i]);
+    isMoving = true;
+}
+
 OxGeneralizedFilter::~OxGeneralizedFilter()
 {
     if (filter)
@@ -30,6 +51,7 @@ OxGeneralizedFilter::~OxGeneralizedFilter()
 void OxGeneralizedFilter::SetParameters(const FilterParameters& parameters)
 {
     designed = parameters;
+    isMoving = false;
     filter->SetParameters(parameters);
 }
 
@@ -37,6 +59,10 @@ void OxGeneralizedFilter::ProcessBlock(const Block& block)
 {
     if (block.Length <= 0)
         return;
+    if (isMoving) {
+        FilterParameters parameters = designed;
+        return ProcessMoving(block, &parameters, 1, block.Length);
+    }
     filter->UseStates(block);
     filter->ProcessBlock(block);
 }
@@ -46,6 +72,7 @@ void OxGeneralizedFilter::ProcessMoving(const Block& block, const FilterParamete
 {
     filter->ProcessMoving(block, points, count, interval);
     designed = points[count - 1];
+    isMoving = true;
 }
 
 void OxGeneralizedFilter::FilterBase::UseStates(const Block& block) const

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "dsp/Delay.h"
-#include "dsp/IIRState.h"
+#include "dsp/MovingSection.h"
 
 // A filter of one of 98 types. It holds the coefficients, which any number of channels share; the memory of a
 // channel is a state of its own.
 class OxGeneralizedFilter {
 public:
     static constexpr int TypeCount = 98;
+    static constexpr int MaxInterval = 16;   // samples from one look at the parameters to the next
     static constexpr int StorageSize = 1440; // bytes, enough for the largest filter
     static const char* const* GetTypeNames();
 
@@ -31,12 +32,18 @@ public:
         void Use(int sections, bool delay);
         void Forget() { Use(0, false); }
 
+        // Before sections run that rest, or that move: turns their memory into what these need.
+        void Rest(const OxAudioFilters::Filter<double>* sections, int count);
+        void Move();
+
         OxIIRState Sections[10];
         OxAudioFilters::Delay<float> DelayLine;
         unsigned UpdateCounter =
             0; // samples since the filter was created; says when parameters are looked at
 
     private:
+        bool isMoving = false;
+        OxAudioFilters::SectionCoefficients resting[10] = {}; // what sections last rested with
         int sectionsInUse = 0;
         bool isDelayInUse = false;
     };
@@ -79,7 +86,7 @@ public:
     bool CreateFilter(int type);
     int GetType() const { return type; }
 
-    bool IsDesignedFor(const FilterParameters& parameters) const { return designed == parameters; }
+    bool RestsAt(const FilterParameters& parameters) const { return !isMoving && designed == parameters; }
     void SetParameters(const FilterParameters& parameters);
     void ProcessBlock(const Block& block);
     void ProcessMoving(const Block& block, const FilterParameters* points, int count, int interval);
@@ -88,5 +95,6 @@ private:
     FilterBase* filter = nullptr; // lies in `storage`
     int type = -1;
     FilterParameters designed;
+    bool isMoving = false; // until it is designed to rest
     alignas(16) char storage[StorageSize];
 };

@@ -156,5 +156,6 @@ bool OxGeneralizedFilter::CreateFilter(int newType)
     filter = Types[newType].build(storage);
     type = newType;
     designed = FilterParameters();
+    isMoving = false;
     return true;
 }

@@ -92,9 +92,14 @@ void Filter_Polymorph::Arrange(OxSectionChain& chain, const Parameters& paramete
 
 void Filter_PolymorphComb::SetParameters(const Parameters& parameters)
 {
+    Filter_Polymorph::SetParameters(parameters);
+    SetComb(parameters);
+}
+
+void Filter_PolymorphComb::SetComb(const Parameters& parameters)
+{
     constexpr double Ratios[] = {1, 3 / 2., 2 / 3., 5 / 3., 7 / 5., 11 / 7., 13 / 7., 13 / 11.};
 
-    Filter_Polymorph::SetParameters(parameters);
     Draw draw(parameters.Character / taps.Count);
     double stretch = 1 + 0.5 * draw.GetSigned();
     for (int i = 0; i < taps.Count; i++) {
@@ -116,4 +121,18 @@ void Filter_PolymorphComb::ProcessBlock(const OxGeneralizedFilter::Block& block)
     OxGeneralizedFilter::Block result = block;
     result.Inputs = block.Outputs;
     Filter_Polymorph::ProcessBlock(result);
+}
+
+void Filter_PolymorphComb::ProcessMoving(OxGeneralizedFilter::Block block, const Parameters* points,
+                                         int pointCount, int interval)
+{
+    OxGeneralizedFilter::Block part = block;
+    UseStates(block);
+    for (int k = 0; k < pointCount; k++, part.Start += interval) {
+        part.Length = std::min(interval, block.Start + block.Length - part.Start);
+        SetComb(points[k]);
+        comb.ProcessBlock(part);
+    }
+    block.Inputs = block.Outputs;
+    Filter_Polymorph::ProcessMoving(block, points, pointCount, interval);
 }

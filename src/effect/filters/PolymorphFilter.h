@@ -16,13 +16,12 @@ public:
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
     void ProcessBlock(const OxGeneralizedFilter::Block& block) override;
     void ProcessMoving(OxGeneralizedFilter::Block block, const Parameters* points, int pointCount,
-                       int interval) override
-    {
-        FilterBase::ProcessMoving(block, points, pointCount, interval); // since the comb moves, too
-    }
+                       int interval) override;
     bool HasDelay() const override { return true; }
 
 private:
+    void SetComb(const Parameters& parameters);
+
     Filter_Comb::Taps taps;
     Filter_Comb comb{&taps};
 };

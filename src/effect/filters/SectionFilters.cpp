@@ -14,11 +14,15 @@ Channel GetChannel(const Block& block, int c)
     return {block.States[c].Sections, block.Inputs[c] + block.Start, block.Outputs[c] + block.Start};
 }
 
-void Scale(Filter<double>& section, double factor)
+// Calls run(channels, how many) for two channels at a time.
+template <class Run>
+void RunPairs(const Block& block, Run run)
 {
-    section.b0 *= factor;
-    section.b1 *= factor;
-    section.b2 *= factor;
+    for (int c = 0; c < block.ChannelCount; c += 2) {
+        int together = std::min(2, block.ChannelCount - c);
+        Channel channels[2] = {GetChannel(block, c), GetChannel(block, c + together - 1)};
+        run(channels, together);
+    }
 }
 } // namespace
 
@@ -70,11 +74,11 @@ void Filter_Multi::SetParameters(const Parameters& parameters)
 
 void Filter_Multi::ProcessBlock(const Block& block)
 {
-    for (int c = 0; c < block.ChannelCount; c += 2) {
-        int together = std::min(2, block.ChannelCount - c);
-        Channel channels[2] = {GetChannel(block, c), GetChannel(block, c + together - 1)};
+    for (int c = 0; c < block.ChannelCount; c++)
+        block.States[c].Rest(sections, count);
+    RunPairs(block, [&](const Channel* channels, int together) {
         ProcessClippedSections(sections, count, channels, together, block.Length);
-    }
+    });
 }
 
 void Filter_Multi::ProcessMoving(Block block, const Parameters* points, int pointCount, int interval)
@@ -91,18 +95,16 @@ void Filter_Multi::ProcessMoving(Block block, const Parameters* points, int poin
         }
     }
     count = chain.count;
-    for (int i = 0; i < count; i++) {
+    for (int i = 0; i < count; i++)
         moving[i].Design(chain.sections[i].type, points->SampleRate, pointCount,
                          i ? &moving[i - 1] : nullptr);
-        static_cast<SectionCoefficients&>(sections[i]) = moving[i].Get(pointCount - 1);
-    }
     UseStates(block);
-    for (int c = 0; c < block.ChannelCount; c += 2) {
-        int together = std::min(2, block.ChannelCount - c);
-        SectionKernel::RunMoving(
-            {moving, count, interval, {GetChannel(block, c), GetChannel(block, c + together - 1)}}, together,
-            block.Length);
-    }
+    for (int c = 0; c < block.ChannelCount; c++)
+        block.States[c].Move();
+    RunPairs(block, [&](const Channel* channels, int together) {
+        SectionKernel::RunMoving({moving, count, interval, {channels[0], channels[1]}}, together,
+                                 block.Length);
+    });
 }
 
 void Filter_Multi::Arrange(OxSectionChain& chain, const Parameters& parameters) const
@@ -145,29 +147,70 @@ Filter_Formant::Filter_Formant(double lowest, double highest, double ratio)
 {
 }
 
-void Filter_Formant::SetParameters(const Parameters& p)
+Filter_Formant::Band Filter_Formant::GetBand(int band, const Parameters& p) const
 {
     double frequency = lowest * std::exp(std::log(p.Frequency / 20) * exponent);
-    double second = (0.8 + 0.4 * p.Character) * ratio * frequency;
-    bands[0].Design(BandPass, 0, frequency, p.SampleRate, p.Resonance);
-    bands[1].Design(BandPass, 0, second, p.SampleRate, p.Resonance);
     double level = std::max(p.Resonance, 0.7071067811865476);
-    Scale(bands[0], level * std::pow(10.0, p.Gain / 20));
-    Scale(bands[1], level);
+    if (band == 0)
+        return {frequency, level * std::pow(10.0, p.Gain / 20)};
+    return {(0.8 + 0.4 * p.Character) * ratio * frequency, level};
+}
+
+void Filter_Formant::SetParameters(const Parameters& p)
+{
+    for (int i = 0; i < 2; i++) {
+        Band band = GetBand(i, p);
+        sections[i].Design(BandPass, 0, band.frequency, p.SampleRate, p.Resonance);
+        for (double* value : {&sections[i].b0, &sections[i].b1, &sections[i].b2})
+            *value *= band.level;
+    }
 }
 
 void Filter_Formant::ProcessBlock(const Block& block)
 {
     constexpr int MaxLength = 256;
     float second[MaxLength];
-    for (int c = 0; c < block.ChannelCount; c++)
+    for (int c = 0; c < block.ChannelCount; c++) {
+        block.States[c].Rest(sections, 2);
         for (int done = 0; done < block.Length; done += MaxLength) {
             int length = std::min(block.Length - done, MaxLength);
             Channel a = GetChannel(block, c);
             a.source += done;
             a.destination += done;
-            SectionKernel::RunClipped({bands, 1, 1, 1, {a, {a.states + 1, a.source, second}}}, 2, length);
+            SectionKernel::RunClipped({sections, 1, 1, 1, {a, {a.states + 1, a.source, second}}}, 2, length);
             for (int i = 0; i < length; i++)
                 a.destination[i] += second[i];
         }
+    }
+}
+
+void Filter_Formant::ProcessMoving(Block block, const Parameters* points, int pointCount, int interval)
+{
+    MovingSection moving[2];
+    for (int i = 0; i < 2; i++) {
+        double levels[MovingSection::MaxPoints];
+        for (int k = 0; k < pointCount; k++) {
+            Band band = GetBand(i, points[k]);
+            moving[i].frequency[k] = band.frequency;
+            moving[i].q[k] = points[k].Resonance;
+            moving[i].gain[k] = 0;
+            levels[k] = band.level;
+        }
+        moving[i].Design(BandPass, points->SampleRate, pointCount, nullptr);
+        moving[i].Amplify(levels, pointCount);
+    }
+    UseStates(block);
+    for (int c = 0; c < block.ChannelCount; c++)
+        block.States[c].Move();
+    RunPairs(block, [&](const Channel* channels, int together) {
+        float seconds[2][MovingSection::MaxPoints * OxGeneralizedFilter::MaxInterval];
+        Channel second[2];
+        for (int c = 0; c < 2; c++)
+            second[c] = {channels[c].states + 1, channels[c].source, seconds[c]};
+        SectionKernel::RunMoving({moving + 1, 1, interval, {second[0], second[1]}}, together, block.Length);
+        SectionKernel::RunMoving({moving, 1, interval, {channels[0], channels[1]}}, together, block.Length);
+        for (int c = 0; c < together; c++)
+            for (int i = 0; i < block.Length; i++)
+                channels[c].destination[i] += seconds[c][i];
+    });
 }

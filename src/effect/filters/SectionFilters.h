@@ -102,10 +102,17 @@ public:
     Filter_Formant(double lowest, double highest, double ratio);
     void SetParameters(const OxGeneralizedFilter::FilterParameters& parameters) override;
     void ProcessBlock(const OxGeneralizedFilter::Block& block) override;
+    void ProcessMoving(OxGeneralizedFilter::Block block, const OxGeneralizedFilter::FilterParameters* points,
+                       int pointCount, int interval) override;
     int GetSectionCount() const override { return 2; }
 
 private:
+    struct Band {
+        double frequency, level;
+    };
+    Band GetBand(int band, const OxGeneralizedFilter::FilterParameters& parameters) const;
+
     const double lowest, exponent;
     const double ratio; // the second band's frequency over the first one's
-    OxAudioFilters::Filter<double> bands[2];
+    OxAudioFilters::Filter<double> sections[2];
 };
