@@ -256,11 +256,11 @@ public:
     Point position;
     Point size;
     Point minimalSize;
-    Point maximalSize{0x7FFFFFFF, 0x7FFFFFFF};
-    Point minimalClientSize;     // unscaled
-    Point collapsedSize;         // computed; 0 keeps the size
-    Point contentOffset;         // scrolls the control within its parent
-    Point layoutRatio{100, 100}; // share of free room; 0 keeps the size
+    Point maximalSize{8192, 8192}; // of windows
+    Point minimalClientSize;       // unscaled
+    Point collapsedSize;           // computed; 0 keeps the size
+    Point contentOffset;           // scrolls the control within its parent
+    Point layoutRatio{100, 100};   // share of free room; 0 keeps the size
     Point layoutBorder;
     int layoutSpace = 0;                         // room after the control; in grids see OxLayoutGrid
     uint8_t layoutPlacement = OxAlignment::Left; // in its cell

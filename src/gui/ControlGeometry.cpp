@@ -107,6 +107,10 @@ OxControl* OxControl::FindControlAt(int x, int y)
 
 void OxControl::SetSize(int width, int height)
 {
+    if (!parent) {
+        width = std::min(width, maximalSize.x);
+        height = std::min(height, maximalSize.y);
+    }
     if (size == Point{width, height})
         return;
     size = {width, height};

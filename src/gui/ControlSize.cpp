@@ -42,6 +42,8 @@ void OxControl::DetectMinimalSize()
     for (OxLayout* layout : layouts)
         layout->ComputeSize(*this, sizes);
     Point needed = AddContents(sizes);
+    if (!parent)
+        needed = {std::min(needed.x, maximalSize.x), std::min(needed.y, maximalSize.y)};
     if (Is(OxControlFlag::DetectMinimal))
         minimalSize = needed;
     if (Is(OxControlFlag::Overlay))

@@ -1,5 +1,6 @@
 #include "core/File.h"
 #include "core/Library.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/styles/TexturedStyle.h"
 #include "gui/windows/WindowsModule.h"
 #include "korvanta/Header.h"
@@ -63,4 +64,6 @@ void OxKorvantaAudioEffectPlugin::ProcessUpdate()
     OxAudioEffectPluginToAudioPluginAdapter::ProcessUpdate();
     if (header)
         header->Update();
+    if (OxString error = OxWindows::Get()->GetStyle().TakeLoadError(); !error.IsEmpty())
+        OxShowError(error, GetEditor());
 }

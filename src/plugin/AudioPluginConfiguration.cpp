@@ -106,8 +106,13 @@ void OxAudioPlugin::GetDefaultEditorSize(int& width, int& height) const
             if (reader.GetTokenCount() != 2 || w <= 0 || h <= 0)
                 continue;
             constexpr int screenMargin = 31;
-            width = OxWindows::Get() ? std::min(w, OxGetWorkArea(editor).GetWidth() - screenMargin) : w;
+            width = w;
             height = h;
+            if (OxWindows::Get()) {
+                OxRectangle screen = OxGetWorkArea(editor);
+                width = std::min(width, screen.GetWidth() - screenMargin);
+                height = std::min(height, screen.GetHeight() - screenMargin);
+            }
             return;
         }
     });

@@ -1,6 +1,8 @@
 #include "gui/dialogs/MessageDialogWindow.h"
 
 #include "core/Format.h"
+#include "graphics/DrawerToOxBitmap.h"
+#include "gui/controls/Scroller.h"
 #include "gui/controls/Static.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/windows/WindowSystem.h"
@@ -13,14 +15,21 @@ OxMessageDialogWindow::OxMessageDialogWindow(OxControl* owner, const OxString& t
 {
     CreateWindow(owner, title);
     captionButtons = 0;
-    minimalClientSize.x = OxGetWorkArea(owner).GetWidth() / 5; // beside the picture
+    OxRectangle screen = OxGetWorkArea(owner);
+    minimalClientSize.x = screen.GetWidth() / 5; // beside the picture
     Set(OxControlFlag::AutoSaveState, false);
 
     text.Change().alignment = OxAlignment::Center;
     if (text->textFlags == (OxTextFlags::Middle | OxTextFlags::SingleLine))
         text.Change().textFlags = OxTextFlags::Middle;
-    auto* info = new OxStatic(this, "Info", text, true);
-    info->Set(OxControlFlag::Plastic);
+    OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
+    OxControl* info;
+    if (text->HeightForWidth(*drawer, minimalClientSize.x) > screen.GetHeight() / 2) {
+        info = new OxViewer(this, "Info", text);
+    } else {
+        info = new OxStatic(this, "Info", text, true);
+        info->Set(OxControlFlag::Plastic);
+    }
     info->layoutBorder = {10, 10};
     SetClientControl(info);
 

@@ -13,6 +13,7 @@ public:
     void LoadSettings(const OxXMLItem& newSettings) override;
     void SaveSettings(OxXMLItem& target) const override;
     void Load(OxWindows* newOwner) override;
+    OxString TakeLoadError() override { return std::exchange(loadError, OxString()); }
 
     OxColor GetMainColor(int index) const { return mainColors[index]; }
     const OxString& GetPackageName() const { return package.name; }
@@ -58,6 +59,7 @@ protected:
     };
     void SetPackage(Package newPackage);
     void SetEmbeddedPackage(); // the one inside the library
+    void SetLoadError(const OxString& name, const OxException& reason);
 
     Point defaultSizes[TypeCount], minimalSizes[TypeCount]; // only the default ones follow the zoom
 
@@ -72,6 +74,7 @@ private:
 
     Package package, previousPackage; // fonts refer to the previous one until Load
     OxXMLItem settings;               // what the user chose
+    OxString loadError;
     double zoomX = 1, zoomY = 1;
 
     OxCursor cursors[OxStdCursor::GetCount()];

@@ -15,6 +15,18 @@ double ReadZoom(const OxXMLItem& item, const char* name)
     double zoom = item.GetAttribute(name, "1").ToDouble();
     return zoom >= SmallestZoom && zoom <= LargestZoom ? zoom : 1;
 }
+
+// Lengths, angles and opacities that no look can have would make windows larger than any screen.
+void CheckNumbers(const OxXMLItem& item)
+{
+    constexpr double Largest = 1000;
+    for (const OxAttribute* attribute : item.GetAttributes())
+        if (attribute->name.FindNoCase("color") < 0 && std::abs(attribute->value.ToDouble()) > Largest)
+            OxThrowInvalidFile("A number is out of range.");
+    for (const OxXMLItem* child : item.GetChildren())
+        if (!child->GetName().EqualsNoCase("colors") && !child->GetName().EqualsNoCase("resources"))
+            CheckNumbers(*child);
+}
 } // namespace
 
 // Packages
@@ -35,6 +47,12 @@ void OxBaseStyle::SetEmbeddedPackage()
     SetPackage({"Default", std::move(embedded)});
 }
 
+void OxBaseStyle::SetLoadError(const OxString& name, const OxException& reason)
+{
+    loadError = OxFormat(OxTranslate("The style \"{0}\" is damaged, so another one is used.")).Arg(name) +
+                " " + reason.message;
+}
+
 // A package may be any file. What is read of a bad one is replaced as a whole, never left half.
 void OxBaseStyle::Load(OxWindows* newOwner)
 {
@@ -43,7 +61,8 @@ void OxBaseStyle::Load(OxWindows* newOwner)
         SetEmbeddedPackage();
     try {
         LoadDefinition(*package.contents);
-    } catch (const OxException&) {
+    } catch (const OxException& exception) {
+        SetLoadError(package.name, exception);
         Package failed = std::move(package); // fonts refer to it
         bool hasPrevious = (bool)previousPackage.contents;
         if (hasPrevious)
@@ -76,6 +95,7 @@ void OxBaseStyle::SaveSettings(OxXMLItem& target) const
 
 void OxBaseStyle::LoadDefinition(OxXMLItem& root)
 {
+    CheckNumbers(root);
     zoomX = ReadZoom(settings, "ResizeX");
     zoomY = ReadZoom(settings, "ResizeY");
     for (int i = 0; i < MainColorCount; i++) {

@@ -29,6 +29,7 @@ public:
     virtual void LoadSettings(const OxXMLItem& /*settings*/) {}
     virtual void SaveSettings(OxXMLItem& /*settings*/) const {}
     virtual void Load(OxWindows* newOwner) { owner = newOwner; }
+    virtual OxString TakeLoadError() { return OxString(); } // once, when what the user chose is damaged
     virtual bool Configure(OxControl* /*parent*/) { return false; } // lets the user choose; true when changed
 
     // Look-ups

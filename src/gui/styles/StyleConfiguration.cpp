@@ -5,6 +5,7 @@
 #include "gui/controls/Static.h"
 #include "gui/controls/Switcher.h"
 #include "gui/controls/Tracker.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
@@ -107,13 +108,12 @@ void OxStyleConfiguration::Apply(const OxXMLItem& settings)
 {
     OxWindows* windows = OxWindows::Get();
     style.LoadSettings(settings);
-    try {
-        style.Load(windows);
-    } catch (const OxException&) {
-        chosenStyle = std::max(names.FindSorted(style.GetPackageName()), 0);
-    }
+    OxGuard([&] { style.Load(windows); });
+    chosenStyle = std::max(names.FindSorted(style.GetPackageName()), 0);
     hasChanged = true;
     windows->ApplyStyle(&style);
+    if (OxString error = style.TakeLoadError(); !error.IsEmpty())
+        OxShowError(error, this);
 }
 
 void OxStyleConfiguration::OnChange(OxOnNotifyParams*)

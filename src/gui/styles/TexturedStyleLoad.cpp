@@ -54,7 +54,8 @@ bool OxTexturedStyle::TryLoadPackage(const OxString& name)
             package->LoadPackageFromFile(path);
             SetPackage({name, std::move(package)});
             return true;
-        } catch (const OxException&) { // a damaged file is as good as none
+        } catch (const OxException& exception) { // a damaged file is as good as none
+            SetLoadError(name, exception);
         }
     }
     return false;

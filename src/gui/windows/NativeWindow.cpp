@@ -64,19 +64,20 @@ void OxNativeWindow::OnPaint(const platform::DirtyAreas& areas)
     OxControl::Point size = control.GetCurrentSize();
     OxRectangle all = control.GetArea();
     bool isNew = picture.GetWidth() != size.x || picture.GetHeight() != size.y;
-    if (isNew) {
-        picture.CreateSystemBitmap(size.x, size.y, true);
-        SetTarget(&picture);
-    }
     OxGuard([&] {
+        if (isNew) {
+            picture.CreateSystemBitmap(size.x, size.y, true);
+            SetTarget(&picture);
+        }
         control.PrepareUpdate(isNew ? &all : nullptr);
         control.PaintTree();
     });
     for (const platform::Area& area : areas) {
-        const int width = std::min(area.width, size.x - area.x);
-        const int height = std::min(area.height, size.y - area.y);
+        const int width = std::min(area.width, picture.GetWidth() - area.x);
+        const int height = std::min(area.height, picture.GetHeight() - area.y);
         if (width > 0 && height > 0)
-            window.PutPixels(area.x, area.y, width, height, picture.GetRow(area.y) + area.x, size.x);
+            window.PutPixels(area.x, area.y, width, height, picture.GetRow(area.y) + area.x,
+                             picture.GetWidth());
     }
     window.AcceptFiles(control.Is(OxControlFlag::AcceptsDrops));
 }

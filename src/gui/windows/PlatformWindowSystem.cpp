@@ -237,7 +237,8 @@ bool OxPlatformWindowSystem::IsWindowVisible(OxControl& control)
 
 void OxPlatformWindowSystem::ProcessHostIdle()
 {
-    while (!platform::Fibre::Run([this] { ProcessPendingMessages(); })) { // a handler waits; others go on
+    auto serve = [this] { OxGuard([this] { ProcessPendingMessages(); }); };
+    while (!platform::Fibre::Run(serve)) { // a handler waits; others go on
     }
     modalRuns.Continue();
 }

@@ -31,6 +31,14 @@ protected:
         file << index;
     }
 
+    void WritePackage(const std::string& name, OxResourceArchive& package)
+    {
+        OxMemoryStream saved;
+        package.SavePackage(saved);
+        std::ofstream(folder / (name + ".krf"), std::ios::binary)
+            .write((const char*)saved.GetBuffer().GetData(), saved.GetSize());
+    }
+
     static OxXMLItem& Settings(OxXMLItem& item, double zoom, const char* style = "Default")
     {
         item.SetAttribute("ResizeX", zoom);
@@ -92,6 +100,8 @@ TEST_F(Styles, SurviveBadPackagesAndSettings)
     EXPECT_EQ(first.GetIcon(OxStdIcon::Help, nullptr, 1)->GetWidth(), 14);
 
     EXPECT_EQ(first.GetPackageName(), "Default");
+    EXPECT_FALSE(first.TakeLoadError().IsEmpty());
+    EXPECT_TRUE(first.TakeLoadError().IsEmpty());
     first.LoadSettings(Settings(settings, 1, "Broken"));
     first.Load(nullptr);
     first.SaveSettings(saved);
@@ -114,17 +124,21 @@ TEST_F(Styles, CompleteOlderPackages)
     package.LoadPackageFromMemory(embedded);
     package.RemoveSubItems("radiobutton");
     package.GetRequiredSubItem("fonts").RemoveSubItems("large4");
-    OxMemoryStream saved;
-    package.SavePackage(saved);
-    std::ofstream(folder / "Older.krf", std::ios::binary)
-        .write((const char*)saved.GetBuffer().GetData(), saved.GetSize());
+    WritePackage("Older", package);
 
     OxTexturedStyle style;
     OxXMLItem settings;
     style.LoadSettings(Settings(settings, 1, "Older"));
     style.Load(nullptr);
     EXPECT_EQ(style.GetPackageName(), "Older");
+    EXPECT_TRUE(style.TakeLoadError().IsEmpty());
     int width = style.GetFont(OxStdFont::Large3, nullptr, 1)->GetTextWidth("Frequency");
     EXPECT_NEAR(style.GetFont(OxStdFont::Large4, nullptr, 1)->GetTextWidth("Frequency"), 3 * width, 9);
+
+    package.SetAttribute("deflayoutspace", 100000); // windows would fill the memory
+    WritePackage("Huge", package);
+    style.LoadSettings(Settings(settings, 1, "Huge"));
+    EXPECT_THROW(style.Load(nullptr), OxException);
+    EXPECT_LT(style.GetMetric(OxStdMetric::DefLayoutSpace), 100);
 }
 } // namespace
