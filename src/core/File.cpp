@@ -113,7 +113,7 @@ void OxFile::CreatePath(const OxString& path)
 
 void OxFile::Rename(const OxString& oldPath, const OxString& newPath)
 {
-    if (oldPath.CompareNoAccent(newPath) == 0)
+    if (oldPath == newPath)
         return;
     if (!platform::MoveFile(SystemPathText(oldPath), SystemPathText(newPath)))
         OxThrowSystemError("Could not rename file \"{0}\" to \"{1}\".", oldPath, newPath);

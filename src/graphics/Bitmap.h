@@ -45,9 +45,9 @@ public:
     void ScaleFrom(const OxBitmap& source, int width, int height);
 
     // Image files. The streams must know their size: images that their data can't hold are refused.
-    void LoadPNG(OxStream& stream); // grey and palette images become paletted
+    void LoadPNG(OxStream& stream) { ReadPNG(stream, INT32_MAX); } // grey and palette images become paletted
     void SavePNG(OxStream& stream) const;
-    void LoadFromFile(const OxString& path); // PNG
+    void LoadFromFile(const OxString& path, int largest); // PNG, up to so many pixels wide and high
     void SaveToFile(const OxString& path) const;
     void LoadTGA(OxStream& stream, bool newDirectAccess = false);
     void LoadTGAFromResource(OxResourceEntry& entry, bool newDirectAccess = false);
@@ -130,6 +130,7 @@ public:
 
 private:
     void Allocate(int width, int height, bool paletted, bool directAccess);
+    void ReadPNG(OxStream& stream, int largest);
     template <class Change>
     void ForEachColor(Change change);
     void FillModulate(const OxRectangle& rectangle, OxColor color);

@@ -170,12 +170,12 @@ struct Writer {
 };
 } // namespace
 
-void OxBitmap::LoadPNG(OxStream& stream)
+void OxBitmap::ReadPNG(OxStream& stream, int largest)
 {
     Free();
     Reader reader(stream);
     Require(reader.info, "Could not initialize libpng info structure.");
-    RequireSuccess(reader.ReadHeader());
+    RequireSuccess(reader.ReadHeader() && reader.width <= largest && reader.height <= largest);
     constexpr int BestCompression = 1032; // that the format is capable of
     RequireSuccess(reader.fileBytes / BestCompression <= stream.GetSize() - stream.GetPosition());
     if (reader.isPaletted) {
@@ -197,10 +197,10 @@ void OxBitmap::SavePNG(OxStream& stream) const
     RequireSuccess(writer.Write(*this));
 }
 
-void OxBitmap::LoadFromFile(const OxString& path)
+void OxBitmap::LoadFromFile(const OxString& path, int largest)
 {
     OxStdFileStream stream(path, OxStdFileStream::ForReading);
-    LoadPNG(stream);
+    ReadPNG(stream, largest);
 }
 
 void OxBitmap::SaveToFile(const OxString& path) const

@@ -134,8 +134,8 @@ TEST_F(FileTest, RenamesButNeverOverAnotherFile)
     Write("a");
     Write("b");
     OxFile::Rename(At("a"), At("\xE4")); // only the accent differs
-    EXPECT_TRUE(OxFile::Exists(At("a")));
-    OxFile::Rename(At("a"), At("A\xE4"));
+    EXPECT_FALSE(OxFile::Exists(At("a")));
+    OxFile::Rename(At("\xE4"), At("A\xE4"));
     EXPECT_TRUE(std::filesystem::exists(folder + "/A\u00E4"));
     try {
         OxFile::Rename(At("b"), At("A\xE4"));

@@ -8,7 +8,7 @@
 bool OxLoadSample(OxAudioSample& sample, const char* title, OxControl& owner)
 {
     OxFileDialog dialog("AudioFileAnalysis", OxFileDialog::Open, OxTranslate(title),
-                        OxFileTypeList("Audio files", "wav;mp3;flac"));
+                        OxFileTypeList("Audio files", "wav;aif;aiff;mp3;flac"));
     if (dialog.RunModal(&owner) != OxModalValue::OK)
         return false;
     return OxReportErrors(&owner, [&] {

@@ -132,6 +132,8 @@ void OxSignalGeneratorEditorAdvanced::OnLoadSample(OxOnItemParams<OxCaptionButto
         return;
     if (!OxReportErrors(this, [&] { generator.SetCustomSample(sample); }))
         return;
+    if (generator.CustomSampleDepth == 0) // else nothing would be seen or heard of it
+        generator.CustomSampleDepth = 1;
     samplePanel->Set(OxControlFlag::ChildrenEnabled, true);
     samplePanel->Invalidate();
     PostNotify();

@@ -58,7 +58,8 @@ void OxDirectoryTreeDynamic::LoadSettings()
     OxGuard([&] {
         if (!OxFile::Exists(picture))
             return;
-        ownIcon.LoadFromFile(picture);
+        constexpr int Largest = 256; // anybody may have put it there
+        ownIcon.LoadFromFile(picture, Largest);
         icon = &ownIcon;
     });
     OxGuard([&] {

@@ -152,7 +152,7 @@ void OxFileDialog::SetFileName(const OxString& name)
 void OxFileDialog::OnPathEnter(OxOnNotifyParams*)
 {
     OxString folder = OxFile::NormalizePath(path->GetText().GetTrimmed()), file;
-    if (OxFile::Exists(folder)) {
+    if (OxFile::Exists(folder) && !OxFile::DirectoryExists(folder)) {
         file = OxFile::GetFileNamePart(folder);
         folder = OxFile::GetDirectory(folder);
     }

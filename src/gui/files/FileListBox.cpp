@@ -15,9 +15,10 @@ OxContentDataRef OxFileListBoxItem::GetContent()
 
 void OxFileListBox::SetDirectory(const OxString& path, const OxFileTypeList& types)
 {
+    OxString name = path == directory ? GetSelectedName() : OxString();
     directory = path;
     fileTypes = types;
-    Reload(OxString());
+    Reload(name);
 }
 
 void OxFileListBox::Reload(const OxString& selectedName)

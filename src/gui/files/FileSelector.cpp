@@ -72,10 +72,8 @@ bool OxFileSelector::SetDirectory(const OxString& path)
 
 void OxFileSelector::SetFileTypes(const OxFileTypeList& types)
 {
-    OxString name = GetSelectedName();
     fileTypes = types;
     Refresh();
-    SelectFile(name);
 }
 
 void OxFileSelector::Refresh()

@@ -46,6 +46,15 @@ TEST_F(FileDialogTest, NamesTheFileThatIsChosenOrTyped)
     path.SetText(Path("b.oxpresets"));
     path.OnEnter.Call({nullptr, &path});
     EXPECT_EQ(open.GetFilePath(), Path("b.oxpresets"));
+    OxXMLItem chosen;
+    open.SaveState(chosen);
+    OxFileDialog again("open", OxFileDialog::Open, "Open", types);
+    again.LoadState(chosen);
+    OxGetEventProcessor().Run(); // the tree tells that its folder is selected
+    EXPECT_EQ(again.GetFilePath(), Path("b.oxpresets"));
+    path.SetText(Path("Leads"));
+    path.OnEnter.Call({nullptr, &path});
+    EXPECT_EQ(open.GetFilePath(), Path("Leads/c.oxpresets"));
 
     save.SetDirectory(Path("Leads"));
     EXPECT_EQ(save.GetFileName(), "");
