@@ -48,6 +48,7 @@ void OxHTTPStream::Open(Method newMethod, const OxString& newHost, const OxStrin
 {
     method = newMethod;
     status = -1;
+    SetTimeLimit(longestRequest);
     Connect(newPort, newHost);
     host = newHost;
     path = newPath;
@@ -184,9 +185,28 @@ int OxHTTPStream::Read(void* buffer, int length)
     return count;
 }
 
+OxString OxHTTPStream::ReadMessage()
+{
+    constexpr int MostLines = 5, MostCharacters = 500;
+    char bytes[4 * MostCharacters];
+    OxMemoryStream start;
+    start.Write(bytes, std::max(Read(bytes, sizeof bytes), 0));
+    OxString text = start.ReadAllAsText(true);
+    if (text.GetTrimmed().StartsWith("<")) // of a proxy, of a hotel, or an error of the server's
+        OxThrow(OxException::HTTPReply, "The server has answered with a web page ({0} {1}).", status, reason);
+    int end = -1;
+    for (int line = 0; line < MostLines; line++)
+        if ((end = text.Find(u'\n', end + 1)) < 0)
+            return text.Mid(0, MostCharacters);
+    return text.Mid(0, std::min(end, MostCharacters));
+}
+
 void OxHTTPStream::SplitURL(const OxString& address, OxString& host, OxString& path, uint16_t& port)
 {
     int scheme = address.Find("://");
+    if (scheme >= 0 && !address.Mid(0, scheme).EqualsNoCase("http"))
+        OxThrow(OxException::Network, "\"{0}\" can't be used: only http:// is supported, without encryption.",
+                address);
     OxString rest = scheme < 0 ? address : address.Mid(scheme + 3);
     int slash = rest.Find('/');
     path = slash < 0 ? "/" : rest.Mid(slash);

@@ -21,11 +21,15 @@ public:
     OxString GetHeader(const OxString& name) const;
     int64_t GetSize() override { return contentLength; } // 0 when the server doesn't tell
     int Read(void* buffer, int length) override;
+    OxString ReadMessage(); // what the server says in a few lines; throws when that is a web page
     virtual void AddReplyHeader(const OxString& name, const OxString& value);
 
+    // Throws when the address asks for encryption, since there is none.
     static void SplitURL(const OxString& address, OxString& host, OxString& path, uint16_t& port);
     static OxString EncodePath(const OxString& text);
     static OxString EncodeFormValue(const OxString& text);
+
+    int longestRequest = 20000; // milliseconds from opening to the end of the reply, redirects included
 
 private:
     enum Method { Get, Post };

@@ -2,24 +2,15 @@
 
 #include "core/ByteBuffer.h"
 #include "core/Format.h"
-#include "platform/Socket.h"
 
-void OxNetEntity::ResolveName(const OxString& name)
+void OxNetEntity::ResolveName(const OxString& name, platform::SocketPatience& patience)
 {
     char officialName[256];
-    if (!platform::ResolveHost(name.ToUTF8().GetChars(), address, officialName, sizeof officialName))
+    if (!platform::ResolveHost(name.ToUTF8().GetChars(), address, officialName, sizeof officialName,
+                               patience))
         OxThrow(OxException::Network, "Could not resolve network name \"{0}\".", name);
     hostName = OxString::FromUTF8(officialName);
     resolved = true;
-}
-
-void OxNetEntity::ResolveLocalHost()
-{
-    char name[256];
-    if (!platform::GetLocalHostName(name, sizeof name))
-        OxThrow(OxException::Network, "Could not resolve host network name.");
-    hostName = OxString::FromUTF8(name);
-    ResolveName(hostName);
 }
 
 void OxNetEntity::SetAddress(uint32_t newAddress)

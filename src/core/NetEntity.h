@@ -1,12 +1,12 @@
 #pragma once
 
 #include "core/String.h"
+#include "platform/Socket.h"
 
 // An end of a connection: a host and a port.
 class OxNetEntity {
 public:
-    void ResolveName(const OxString& name);
-    void ResolveLocalHost();
+    void ResolveName(const OxString& name, platform::SocketPatience& patience);
     void SetAddress(uint32_t newAddress); // the first number is the lowest byte
     void SetPort(uint16_t newPort) { port = newPort; }
 

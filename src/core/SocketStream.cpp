@@ -1,7 +1,8 @@
 #include "core/SocketStream.h"
 
 #include "core/Format.h"
-#include "platform/Socket.h"
+#include "core/Thread.h"
+#include "platform/Clock.h"
 
 #include <utility>
 
@@ -11,20 +12,25 @@ int OxSocketStream::Close()
     return socket < 0 ? -1 : platform::CloseSocket(std::exchange(socket, -1));
 }
 
-void OxSocketStream::CheckOpen()
+void OxSocketStream::SetTimeLimit(int milliseconds)
 {
-    if (socket < 0)
-        OxThrow(OxException::Network, "The network socket stream has not been initialized.");
+    timeLimit = platform::GetMilliseconds() + milliseconds;
+}
+
+bool OxSocketStream::IsOver()
+{
+    return platform::GetMilliseconds() >= timeLimit || OxThread::IsCurrentToStop();
 }
 
 int OxSocketStream::Read(void* buffer, int length)
 {
-    CheckOpen();
+    if (socket < 0)
+        OxThrow(OxException::Network, "The network socket stream has not been initialized.");
     int total = 0;
     while (total < length) {
-        int count = platform::ReceiveFromSocket(socket, (char*)buffer + total, length - total);
+        int count = platform::ReceiveFromSocket(socket, (char*)buffer + total, length - total, *this);
         if (count == 0)
-            return total;
+            OxThrow(OxException::Network, "The server takes too long to answer.");
         if (count < 0) {
             ended = true;
             return total ? total : -1;
@@ -40,7 +46,7 @@ void OxSocketStream::Write(const void* data, int length)
         OxThrow(OxException::Network, "Could not write to socket stream.");
     int total = 0;
     while (total < length) {
-        int count = platform::SendToSocket(socket, (const char*)data + total, length - total);
+        int count = platform::SendToSocket(socket, (const char*)data + total, length - total, *this);
         ended |= count < 0;
         if (count < 0 && total == 0)
             OxThrow(OxException::Network, "All data were not sent before target disconnected.");

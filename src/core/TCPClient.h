@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/NetEntity.h"
 #include "core/SocketStream.h"
 
 class OxTCPClient : public OxSocketStream {
@@ -8,7 +9,6 @@ public:
     const OxNetEntity& GetServer() const { return server; }
 
 private:
-    void CreateSocket();
     void ConnectTo(uint16_t port);
 
     OxNetEntity server;

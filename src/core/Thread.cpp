@@ -6,7 +6,7 @@ namespace {
 
 constexpr int MaxWaitAtUnload = 5000; // ms; a thread stuck in the system must not hang the host for ever
 
-thread_local const OxThread* currentThread = nullptr;
+thread_local OxThread* currentThread = nullptr;
 std::atomic<int> selfDeletingThreads{0};
 
 } // namespace
@@ -48,6 +48,11 @@ void OxThread::RequestStop()
 bool OxThread::IsStopRequested()
 {
     return stopRequested || OxLibraryDetaching;
+}
+
+bool OxThread::IsCurrentToStop()
+{
+    return currentThread && currentThread->IsStopRequested();
 }
 
 bool OxThread::WaitFor(int timeout)

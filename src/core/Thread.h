@@ -18,6 +18,7 @@ public:
     void SetPriority(int priority); // also before Start
     void RequestStop();
     bool IsStopRequested();
+    static bool IsCurrentToStop(); // whether the thread that asks is one, and a stop is requested
     bool WaitFor(int timeout = OxSynchronizer::Forever); // true when it has ended
     void Stop(); // requests it and waits; one that deletes itself is the caller's from then on
     bool IsCurrent() const;

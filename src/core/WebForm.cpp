@@ -39,7 +39,7 @@ void OxSendWebForm(const OxString& address, const OxString& subject, const OxStr
     OxHTTPStream connection;
     connection.OpenPost(host, path, &fields, port);
     bool accepted = connection.Request(1);
-    OxString complaint = connection.ReadAllAsText(false);
+    OxString complaint = connection.ReadMessage();
     if (!complaint.IsEmpty())
         throw OxException(complaint);
     if (!accepted)

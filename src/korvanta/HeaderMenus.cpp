@@ -2,6 +2,7 @@
 #include "core/Format.h"
 #include "core/HTTPStream.h"
 #include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/dialogs/WaitWindow.h"
 #include "gui/lists/Menu.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/Windows.h"
@@ -168,10 +169,13 @@ void Header::CheckForUpdates()
         return;
     OxString newest;
     try {
-        newest = OxFindNewerVersion(address, Product.name, Product.version);
-    } catch (const OxException&) {
+        if (!OxWaitFor(&editor, OxTranslate("Looking for a newer version"),
+                       [&] { newest = OxFindNewerVersion(address, Product.name, Product.version); }))
+            return;
+    } catch (const OxException& exception) {
         OxShowError(
-            OxTranslate("Couldn't connect to Korvanta server. Please check your internet connection."),
+            OxTranslate("Couldn't connect to Korvanta server. Please check your internet connection.") +
+                "\n" + exception.message,
             &editor);
         return;
     }

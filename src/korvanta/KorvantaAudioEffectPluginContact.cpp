@@ -1,6 +1,8 @@
 #include "core/File.h"
+#include "core/HTTPStream.h"
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/dialogs/NoteWindow.h"
+#include "gui/dialogs/WaitWindow.h"
 #include "hosts/Product.h"
 #include "korvanta/KorvantaAudioEffectPlugin.h"
 #include "presets/PresetSubmission.h"
@@ -8,13 +10,20 @@
 namespace {
 constexpr char NotePage[] = "/submitnoteprog.php";
 
-// After a failure the user finds again what he has written.
+bool Send(OxControl& window, const std::function<void()>& job)
+{
+    return OxWaitFor(&window, OxTranslate("Sending"), job);
+}
+
+// After a failure, or when he has cancelled it, the user finds again what he has written.
 template <class Send>
 void RunUntilSent(OxControl& form, OxControl& window, Send send, const char* success)
 {
-    while (form.RunModal(&window) == OxModalValue::OK)
-        if (OxReportErrors(&window, send))
-            return OxShowInformation(OxTranslate(success), &window);
+    bool isSent = false;
+    while (!isSent && form.RunModal(&window) == OxModalValue::OK)
+        OxReportErrors(&window, [&] { isSent = send(); });
+    if (isSent)
+        OxShowInformation(OxTranslate(success), &window);
 }
 } // namespace
 
@@ -24,7 +33,10 @@ OxString OxKorvantaAudioEffectPlugin::FindPage(const OxString& page, OxControl& 
     if (address.IsEmpty())
         OxShowInformation(OxTranslate("No server of Korvanta is known, so there is nothing to connect to."),
                           &window);
-    return address;
+    OxString host, path;
+    uint16_t port;
+    return OxReportErrors(&window, [&] { OxHTTPStream::SplitURL(address, host, path, port); }) ? address
+                                                                                               : OxString();
 }
 
 void OxKorvantaAudioEffectPlugin::ShowContactForm(OxControl& window)
@@ -38,7 +50,9 @@ void OxKorvantaAudioEffectPlugin::ShowContactForm(OxControl& window)
                     "opinions, ideas, bugs or just anything you want our people to know. This way we would "
                     "like to improve our software as much as possible!"));
     auto send = [&] {
-        OxSendNote(address, "ZARVEX (PROG)", OxComputeFormCheckValue(), form.GetNote(), form.GetEmail());
+        return Send(window, [&, note = form.GetNote(), email = form.GetEmail()] {
+            OxSendNote(address, "ZARVEX (PROG)", OxComputeFormCheckValue(), note, email);
+        });
     };
     RunUntilSent(form, window, send, "Your note has successfully been posted.");
 }
@@ -69,7 +83,7 @@ void OxKorvantaAudioEffectPlugin::SubmitPreset(OxControl& window)
     auto send = [&] {
         OxXMLItem settings;
         StoreSettings({true, settings});
-        OxSubmitPreset(settings, form.GetNote(), address);
+        return Send(window, [&, note = form.GetNote()] { OxSubmitPreset(settings, note, address); });
     };
     RunUntilSent(form, window, send, "Your preset has successfully been submitted.");
 }

@@ -4,6 +4,7 @@
 #include "gui/Panel.h"
 #include "gui/controls/Button.h"
 #include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/dialogs/WaitWindow.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/windows/Windows.h"
 #include "korvanta/SurroundSettingsWindow.h"
@@ -140,7 +141,10 @@ void SettingsWindow::OnExchangeNow(OxOnClickParams*)
     if (address.IsEmpty())
         return;
     OxReportErrors(this, [&] {
-        int count = plugin.Presets.OnlinePresetExchange(address, this);
+        int count = 0;
+        if (!OxWaitFor(this, OxTranslate("Performing online preset exchange"),
+                       [&] { count = plugin.Presets.OnlinePresetExchange(address); }))
+            return;
         OxShowInformation(
             count ? OxFormat(OxTranslate("{0} presets have been added.")).Arg(count).GetString()
                   : OxTranslate("There are no new presets available. Note that presets are managed by our "

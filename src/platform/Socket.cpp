@@ -3,32 +3,64 @@
 #include <arpa/inet.h>
 #include <cerrno>
 #include <cstdio>
+#include <memory>
 #include <netdb.h>
 #include <poll.h>
+#include <string>
 #include <sys/socket.h>
 #include <unistd.h>
 
 namespace platform {
 
-bool ResolveHost(const char* name, uint32_t& address, char* officialName, size_t size)
-{
-    addrinfo hints = {};
-    hints.ai_family = AF_INET;
-    hints.ai_socktype = SOCK_STREAM;
-    hints.ai_flags = AI_CANONNAME;
-    addrinfo* found = nullptr;
-    if (*name == 0 || getaddrinfo(name, nullptr, &hints, &found) != 0)
-        return false;
-    address = ((const sockaddr_in*)found->ai_addr)->sin_addr.s_addr;
-    std::snprintf(officialName, size, "%s", found->ai_canonname ? found->ai_canonname : name);
-    freeaddrinfo(found);
-    return true;
-}
+namespace {
 
-bool GetLocalHostName(char* name, size_t size)
+constexpr int Interval = 50; // milliseconds between two questions whether to go on waiting
+
+struct HostQuery {
+    explicit HostQuery(const char* name) : name(name)
+    {
+        hints.ai_family = AF_INET;
+        hints.ai_socktype = SOCK_STREAM;
+        hints.ai_flags = AI_CANONNAME;
+        request.ar_name = this->name.c_str();
+        request.ar_request = &hints;
+    }
+    ~HostQuery()
+    {
+        if (request.ar_result)
+            freeaddrinfo(request.ar_result);
+    }
+
+    std::string name;
+    addrinfo hints = {};
+    gaicb request = {};
+};
+
+} // namespace
+
+// The system may be busy for minutes with a name; it does that in a thread of its own.
+bool ResolveHost(const char* name, uint32_t& address, char* officialName, size_t size,
+                 SocketPatience& patience)
 {
-    name[size - 1] = 0;
-    return gethostname(name, size - 1) == 0;
+    auto query = std::make_unique<HostQuery>(name);
+    gaicb* request = &query->request;
+    if (*name == 0 || getaddrinfo_a(GAI_NOWAIT, &request, 1, nullptr) != 0)
+        return false;
+    while (gai_error(request) == EAI_INPROGRESS) {
+        if (patience.IsOver()) {
+            if (gai_cancel(request) == EAI_NOTCANCELED)
+                query.release(); // the answer will still be written there
+            return false;
+        }
+        timespec interval = {0, Interval * 1000000};
+        gai_suspend(&request, 1, &interval);
+    }
+    if (gai_error(request) != 0)
+        return false;
+    const addrinfo& found = *request->ar_result;
+    address = ((const sockaddr_in*)found.ai_addr)->sin_addr.s_addr;
+    std::snprintf(officialName, size, "%s", found.ai_canonname ? found.ai_canonname : name);
+    return true;
 }
 
 bool ParseAddress(const char* text, uint32_t& address)
@@ -42,11 +74,7 @@ bool ParseAddress(const char* text, uint32_t& address)
 
 int OpenTCPSocket()
 {
-    int result = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, IPPROTO_TCP);
-    timeval longest = {20, 0}; // a silent server must not stop the program that waits
-    setsockopt(result, SOL_SOCKET, SO_RCVTIMEO, &longest, sizeof longest);
-    setsockopt(result, SOL_SOCKET, SO_SNDTIMEO, &longest, sizeof longest);
-    return result;
+    return socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, IPPROTO_TCP);
 }
 
 int CloseSocket(int socket)
@@ -54,7 +82,16 @@ int CloseSocket(int socket)
     return close(socket);
 }
 
-bool ConnectSocket(int socket, uint32_t address, uint16_t port)
+static bool WaitFor(int socket, short event, SocketPatience& patience)
+{
+    pollfd watched = {socket, event, 0};
+    while (!patience.IsOver())
+        if (poll(&watched, 1, Interval) > 0)
+            return true;
+    return false;
+}
+
+bool ConnectSocket(int socket, uint32_t address, uint16_t port, SocketPatience& patience)
 {
     sockaddr_in target = {};
     target.sin_family = AF_INET;
@@ -62,36 +99,35 @@ bool ConnectSocket(int socket, uint32_t address, uint16_t port)
     target.sin_addr.s_addr = address;
     if (connect(socket, (const sockaddr*)&target, sizeof target) == 0)
         return true;
-    if (errno != EINTR)
+    if ((errno != EINPROGRESS && errno != EINTR) || !WaitFor(socket, POLLOUT, patience))
         return false;
-    pollfd wait = {socket, POLLOUT, 0}; // a signal came; the connection goes on being made
-    while (poll(&wait, 1, 20000) < 0 && errno == EINTR) {
-    }
     int error = 0;
     socklen_t size = sizeof error;
     return getsockopt(socket, SOL_SOCKET, SO_ERROR, &error, &size) == 0 && error == 0;
 }
 
 template <class Call>
-static int Transfer(Call call)
+static int Transfer(int socket, short event, SocketPatience& patience, Call call)
 {
-    ssize_t count;
-    do {
-        count = call();
-    } while (count < 0 && errno == EINTR);
-    if (count > 0)
-        return (int)count;
-    return count < 0 && (errno == EAGAIN || errno == EWOULDBLOCK) ? 0 : -1;
+    while (WaitFor(socket, event, patience)) {
+        ssize_t count = call();
+        if (count > 0)
+            return (int)count;
+        if (count == 0 || (errno != EINTR && errno != EAGAIN && errno != EWOULDBLOCK))
+            return -1;
+    }
+    return 0;
 }
 
-int ReceiveFromSocket(int socket, void* buffer, int size)
+int ReceiveFromSocket(int socket, void* buffer, int size, SocketPatience& patience)
 {
-    return Transfer([&] { return recv(socket, buffer, size, 0); });
+    return Transfer(socket, POLLIN, patience, [&] { return recv(socket, buffer, size, 0); });
 }
 
-int SendToSocket(int socket, const void* data, int size)
+int SendToSocket(int socket, const void* data, int size, SocketPatience& patience)
 {
-    return Transfer([&] { return send(socket, data, size, MSG_NOSIGNAL); }); // a signal would end the host
+    return Transfer(socket, POLLOUT, patience,
+                    [&] { return send(socket, data, size, MSG_NOSIGNAL); }); // a signal would end the host
 }
 
 } // namespace platform

@@ -3,19 +3,28 @@
 #include <cstddef>
 #include <cstdint>
 
-// Blocking IPv4 sockets. Addresses are in network byte order: the first number is the lowest byte.
+// IPv4 sockets. Addresses are in network byte order: the first number is the lowest byte.
 namespace platform {
 
-bool ResolveHost(const char* name, uint32_t& address, char* officialName, size_t size);
-bool GetLocalHostName(char* name, size_t size);
+// Asked again and again while a call waits for the other side; true ends the call.
+class SocketPatience {
+public:
+    virtual bool IsOver() = 0;
+
+protected:
+    ~SocketPatience() = default;
+};
+
+bool ResolveHost(const char* name, uint32_t& address, char* officialName, size_t size,
+                 SocketPatience& patience);
 bool ParseAddress(const char* text, uint32_t& address);
 
 int OpenTCPSocket(); // -1 on failure
 int CloseSocket(int socket);
-bool ConnectSocket(int socket, uint32_t address, uint16_t port);
+bool ConnectSocket(int socket, uint32_t address, uint16_t port, SocketPatience& patience);
 
-// Bytes moved; 0 when nothing has moved for 20 seconds, -1 at the end of the connection.
-int ReceiveFromSocket(int socket, void* buffer, int size);
-int SendToSocket(int socket, const void* data, int size);
+// Bytes moved; 0 when the patience is over, -1 at the end of the connection.
+int ReceiveFromSocket(int socket, void* buffer, int size, SocketPatience& patience);
+int SendToSocket(int socket, const void* data, int size, SocketPatience& patience);
 
 } // namespace platform

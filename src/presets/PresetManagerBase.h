@@ -5,6 +5,7 @@
 #include "core/Relaxed.h"
 #include "core/StoreContext.h"
 #include "core/StringList.h"
+#include "core/Thread.h"
 #include "presets/PresetDocument.h"
 
 class OxContentDataRef;
@@ -45,8 +46,10 @@ public:
     int MixRandomPresets(OxXMLItem& settings) const;
     bool LoadSettings(OxXMLItem& settings, OxControl* parent);
 
-    // Shares presets with a server; returns the number of new ones. Failures throw.
-    int OnlinePresetExchange(const OxString& address, OxControl* parent);
+    // Shares presets with a server; returns the number of new ones. Failures throw. For any thread, as it
+    // waits; StartExchange does it in one of its own.
+    int OnlinePresetExchange(const OxString& address) const;
+    void StartExchange();
     bool IsExchangeDue(const OxXMLItem& root) const; // never without an address
 
     // How lists show a preset: by its name, or by a picture that the owner makes; false when it can't.
@@ -75,6 +78,9 @@ private:
     static bool LoadPresets(OxPresetDocument& document, OxPresetList& presets);
     template <class Choose>
     bool LoadChosen(OxControl* parent, int step, Choose choose);
+
+    class Exchange;
+    OxOwnedPointer<OxThread> exchange; // the one started last
 };
 
 // Random settings for several owners: mixed from their files at once, and loaded later by who holds a lock

@@ -1,8 +1,9 @@
 #include "core/DateTime.h"
 #include "core/Format.h"
 #include "core/HTTPStream.h"
+#include "core/NameHashTable.h"
+#include "core/Thread.h"
 #include "presets/PresetManagerBase.h"
-#include "presets/PresetUI.h"
 
 #include <algorithm>
 
@@ -33,41 +34,17 @@ private:
     uint16_t port;
 };
 
-class Progress {
-public:
-    explicit Progress(OxControl* owner)
-        : window(OxGetPresetUI().ShowProgress(
-              OxTranslate("Searching for internet connection for online preset exchange"), 5, owner))
-    {
-    }
-    void SetText(const char* text)
-    {
-        if (window)
-            window->SetText(OxTranslate(text));
-    }
-    void Advance()
-    {
-        if (window)
-            window->Advance();
-    }
-
-private:
-    OxOwnedPointer<OxPresetProgress> window;
-};
-
 bool IsPreset(const OxXMLItem& item)
 {
     return item.GetName().EqualsNoCase("preset");
 }
 
 // Leaves the document empty when there is no proper answer.
-void Receive(const ExchangePage& page, OxXMLItem& received, Progress& progress)
+void Receive(const ExchangePage& page, OxXMLItem& received)
 {
     try {
         OxHTTPStream connection;
         page.Open(connection, "receive");
-        progress.Advance();
-        progress.SetText("Performing online preset exchange");
         connection.Request();
         OxMemoryStream document;
         document.WriteFromHex(connection.ReadAllAsText(false).GetTrimmed());
@@ -94,6 +71,16 @@ bool RemoveOldPresets(OxXMLItem& received, int64_t firstIndex, int64_t& highestI
     return true;
 }
 
+// Presets that were compressed by earlier versions have their mark inside. Damaged ones aren't for others.
+bool IsShared(OxXMLItem& preset)
+{
+    return preset.HasAttribute("ExchangeIndex") || OxGuard(true, [&] {
+               OxXMLItem settings;
+               ExpandPresetElement(preset, settings);
+               return settings.HasAttribute("ExchangeIndex");
+           });
+}
+
 // Leaves what the user has made and named and not shared yet; the number of presets.
 int RemoveSharedPresets(OxXMLItem& upload)
 {
@@ -101,7 +88,7 @@ int RemoveSharedPresets(OxXMLItem& upload)
     for (OxXMLTreeIterator i(upload); OxXMLItem* item = i.Next();) {
         if (!IsPreset(*item))
             continue;
-        if (!item->HasAttribute("ExchangeIndex")) {
+        if (!IsShared(*item)) {
             OxString name = item->GetRequiredAttribute("name");
             if (!name.IsEmpty() && name.FindNoCase("preset") < 0) {
                 count++;
@@ -115,6 +102,19 @@ int RemoveSharedPresets(OxXMLItem& upload)
             item->GetChildren().IsEmpty())
             i.RemoveCurrent();
     return count;
+}
+
+void MarkShared(OxXMLItem& root, const OxXMLItem& upload)
+{
+    OxPresetList presets, sent;
+    CollectPresetElements(root, presets);
+    CollectPresetElements(upload, sent);
+    OxNameHashTable<OxString> names;
+    for (const OxXMLItem* preset : sent)
+        names.Add(preset->GetAttribute("name"));
+    for (OxXMLItem* preset : presets)
+        if (!preset->HasAttribute("ExchangeIndex") && names.Find(preset->GetAttribute("name")))
+            preset->SetAttribute("ExchangeIndex", "0");
 }
 
 void Send(const ExchangePage& page, const OxXMLItem& upload)
@@ -148,44 +148,61 @@ bool OxPresetManagerBase::IsExchangeDue(const OxXMLItem& root) const
     }
 }
 
-// The file changes only at the end, so that a failure lets the next exchange start from the same state.
-int OxPresetManagerBase::OnlinePresetExchange(const OxString& address, OxControl* parent)
+class OxPresetManagerBase::Exchange : public OxThread {
+public:
+    explicit Exchange(const OxPresetManagerBase& presets) : presets(presets), address(presets.exchangeAddress)
+    {
+        Start();
+    }
+    ~Exchange() override { Stop(); }
+
+private:
+    int Run() override { return presets.OnlinePresetExchange(address); }
+
+    const OxPresetManagerBase& presets;
+    const OxString address;
+};
+
+void OxPresetManagerBase::StartExchange()
 {
-    OxPresetDocument document = GetDocument();
-    try {
-        document.Load();
-    } catch (const OxException&) { // go on with what is readable; saving keeps the rest
-    }
-    OxXMLItem& root = document.GetRoot();
-    root.SetAttribute("LastOnlineExchange", OxDateTime::Now().ToString());
+    if (!exchange || exchange->WaitFor(0))
+        exchange.Set(new Exchange(*this));
+}
 
-    Progress progress(parent);
-    ExchangePage page(address, identifier);
+// The document is read anew after each answer, since the user works with it meanwhile. A damaged one goes on
+// with what is readable; saving keeps the rest.
+int OxPresetManagerBase::OnlinePresetExchange(const OxString& address) const
+{
+    const ExchangePage page(address, identifier);
     OxXMLItem received;
-    Receive(page, received, progress);
-    if (received.GetAttributes().IsEmpty() && received.GetChildren().IsEmpty()) {
-        document.Save(false); // the next attempt is due after the usual interval
-        OxThrow(OxException::General, NoServer);
-    }
-    progress.Advance();
-
-    int64_t highestIndex = 0;
-    if (!RemoveOldPresets(received, root.GetAttribute("ExchangeIndex", "0").ToInt64(), highestIndex))
+    Receive(page, received);
+    if (OxThread::IsCurrentToStop())
         return 0;
-    int count = OxMergePresets(root, received, highestIndex + 1);
-    progress.Advance();
+
+    OxPresetDocument document = GetDocument();
+    OxXMLItem& root = document.GetRoot();
+    OxGuard([&] { document.Load(); });
+    root.SetAttribute("LastOnlineExchange", OxDateTime::Now().ToString());
+    int64_t highestIndex = 0;
+    int count = 0;
+    bool isAnswer = !received.GetAttributes().IsEmpty() || !received.GetChildren().IsEmpty();
+    bool isGood = isAnswer &&
+                  RemoveOldPresets(received, root.GetAttribute("ExchangeIndex", "0").ToInt64(), highestIndex);
+    if (isGood) {
+        count = OxMergePresets(root, received, highestIndex + 1);
+        root.SetAttribute("ExchangeIndex", highestIndex + 1);
+    }
+    document.Save(false); // before the server may refuse what is sent
+    if (!isAnswer)
+        OxThrow(OxException::General, NoServer);
 
     OxXMLItem upload;
     upload.CopyFrom(root);
-    int uploadCount = RemoveSharedPresets(upload);
-    progress.Advance();
-    if (uploadCount > 0) {
-        SetPresetExchangeIndex(root, false, "0");
-        Send(page, upload);
-    }
-    progress.Advance();
-    root.SetAttribute("ExchangeIndex", highestIndex + 1);
+    if (!isGood || RemoveSharedPresets(upload) == 0)
+        return count;
+    Send(page, upload);
+    OxGuard([&] { document.Load(); });
+    MarkShared(root, upload);
     document.Save(false);
-    progress.Advance();
     return count;
 }

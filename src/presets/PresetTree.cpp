@@ -80,11 +80,14 @@ int CompressPresetElements(OxXMLItem& folder)
         OxMemoryStream payload;
         item->SaveCompressed(payload);
         OxString element = item->GetName(), text = payload.ReadAllAsHex(true);
+        OxString exchangeIndex = item->GetAttribute("ExchangeIndex");
         item->Clear();
         item->SetName(element);
         item->SetText(text);
         item->SetAttribute("name", name);
         item->SetAttribute("compressed", "1");
+        if (!exchangeIndex.IsEmpty())
+            item->SetAttribute("ExchangeIndex", exchangeIndex);
         count++;
     }
     return count;
@@ -103,18 +106,13 @@ void ExpandPresetElement(const OxXMLItem& preset, OxXMLItem& target)
         OxThrowInvalidFile("The preset is empty.");
 }
 
-int SetPresetExchangeIndex(OxXMLItem& folder, bool overwrite, const OxString& index)
+int SetPresetExchangeIndex(OxXMLItem& folder, const OxString& index)
 {
     OxPresetList presets;
     CollectPresetElements(folder, presets);
-    int count = 0;
-    for (OxXMLItem* preset : presets) {
-        if (!overwrite && preset->HasAttribute("ExchangeIndex"))
-            continue;
+    for (OxXMLItem* preset : presets)
         preset->SetAttribute("ExchangeIndex", index);
-        count++;
-    }
-    return count;
+    return presets.GetCount();
 }
 
 bool OxHaveSameSettings(const OxXMLItem& a, const OxXMLItem& b)
@@ -172,7 +170,7 @@ int OxMergePresets(OxXMLItem& target, const OxXMLItem& source, int64_t exchangeI
         }
         OxXMLItem& copy = target.AppendSubItem("Directory");
         copy.CopyFrom(*folder);
-        count += SetPresetExchangeIndex(copy, true, index);
+        count += SetPresetExchangeIndex(copy, index);
     }
     return count;
 }

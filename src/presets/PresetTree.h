@@ -16,12 +16,13 @@ public:
 void CollectPresetElements(const OxXMLItem& folder, OxPresetList& presets);
 OxString GetPresetName(const OxXMLItem& preset); // to be shown; empty where presets have no names
 
-// A compressed preset keeps its name; the whole element is its text. The numbers of presets changed.
+// A compressed preset keeps its name and exchange index; the whole element is its text. The numbers of
+// presets changed.
 int CompressPresetElements(OxXMLItem& folder);
 void ExpandPresetElement(const OxXMLItem& preset, OxXMLItem& target); // copies plain ones
 
 // The exchange index marks presets that were shared; those from the server carry the number of the exchange.
-int SetPresetExchangeIndex(OxXMLItem& folder, bool overwrite, const OxString& index);
+int SetPresetExchangeIndex(OxXMLItem& folder, const OxString& index);
 
 // Adds what has a new name. With `Rename`, also other settings under a name that exists; they get a new one.
 enum class OxSameName { Skip, Rename };

@@ -1,5 +1,7 @@
 #include "core/HTTPStream.h"
+#include "core/Thread.h"
 #include "core/WebForm.h"
+#include "platform/Clock.h"
 
 #include "support/LocalServer.h"
 #include "support/Text.h"
@@ -85,6 +87,33 @@ TEST(HTTP, NamesTheServerThatDoesNotAnswer)
     EXPECT_THROW(http.OpenGet("", "/"), OxException); // no server is set
 }
 
+// Answers a byte of a header every 50 ms, for ever.
+TEST(HTTP, WaitsForNoServerThatNeverEnds)
+{
+    const std::string endless(1000, 'H');
+    LocalServer server({endless, endless}, 50);
+    struct Request : OxThread {
+        ~Request() override { Stop(); }
+        int Run() override
+        {
+            http.OpenGet("127.0.0.1", "/", nullptr, port);
+            EXPECT_THROW(http.Request(), OxException);
+            return 0;
+        }
+        OxHTTPStream http;
+        uint16_t port;
+    } request;
+    request.port = server.port;
+    uint64_t start = platform::GetMilliseconds();
+    request.Start();
+    EXPECT_FALSE(request.WaitFor(200));
+    request.Stop(); // as when the user cancels
+    request.http.longestRequest = 300;
+    request.Start();
+    EXPECT_TRUE(request.WaitFor(5000));
+    EXPECT_LT(platform::GetMilliseconds() - start, 3000);
+}
+
 TEST(HTTP, SplitsAddresses)
 {
     const struct {
@@ -103,11 +132,16 @@ TEST(HTTP, SplitsAddresses)
         EXPECT_EQ(Text(path), example.path);
         EXPECT_EQ(port, example.port);
     }
+    OxString text;
+    uint16_t port;
+    EXPECT_THROW(OxHTTPStream::SplitURL("https://host", text, text, port), OxException);
 }
 
 TEST(WebForm, SendsPresetsAndThrowsComplaints)
 {
-    LocalServer server({"HTTP/1.0 200 OK\n\n", "HTTP/1.0 200 OK\n\nNo more.\r\n", "HTTP/1.0 500 Failed\n\n"});
+    LocalServer server({"HTTP/1.0 200 OK\n\n", "HTTP/1.0 200 OK\n\nNo more.\r\n",
+                        "HTTP/1.0 200 OK\n\n<!DOCTYPE html>" + std::string(100000, '.'),
+                        "HTTP/1.0 500 Failed\n\n"});
     OxString address = OxString("127.0.0.1:") + OxString::FromInt64(server.port) + "/submit";
     OxPresetNote note;
     note.email = "m\xE9@x";
@@ -119,6 +153,12 @@ TEST(WebForm, SendsPresetsAndThrowsComplaints)
         ADD_FAILURE();
     } catch (const OxException& complaint) {
         EXPECT_EQ(Text(complaint.message), "No more.\n");
+    }
+    try {
+        OxSendNote(address, "S", "-7", "text", "");
+        ADD_FAILURE();
+    } catch (const OxException& complaint) {
+        EXPECT_EQ(Text(complaint.message), "The server has answered with a web page (200 OK).");
     }
     EXPECT_THROW(OxSendNote(address, "S", "-7", "text", ""), OxException);
     EXPECT_THROW(OxSendNote(address, "S", "-7", "", ""), OxException);

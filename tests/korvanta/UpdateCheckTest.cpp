@@ -10,10 +10,8 @@ TEST(UpdateCheck, AsksForTheNewestVersion)
 {
     struct {
         const char *reply, *newer; // null: it fails
-    } const cases[] = {{"OK\n7.10\n", ""},
-                       {"ok\r\n7.20\r\n", "7.20"},
-                       {"UNKNOWN\n9.99\n", ""},
-                       {"OK\n", nullptr},
+    } const cases[] = {{"OK\n7.10\n", ""}, {"ok\r\n7.20\r\n", "7.20"}, {"UNKNOWN\n9.99\n", ""},
+                       {"OK\n7.9\n", ""},  {"OK\n", nullptr},          {"<html>Please sign in", nullptr},
                        {"", nullptr}};
     for (const auto& [reply, newer] : cases) {
         LocalServer server({std::string("HTTP/1.0 200 OK\r\n\r\n") + reply});

@@ -41,7 +41,8 @@ TEST(PresetTree, CompressesWhatHasAName)
     CollectPresetElements(root, presets);
     EXPECT_FALSE(presets[0]->HasAttribute("compressed"));
     EXPECT_FALSE(presets[1]->HasAttribute("compressed"));
-    EXPECT_EQ(presets[2]->GetAttributes().GetCount(), 2); // name, compressed
+    EXPECT_EQ(presets[2]->GetAttributes().GetCount(), 3); // name, compressed and:
+    EXPECT_EQ(Text(presets[2]->GetAttribute("ExchangeIndex")), "3");
     ExpandPresetElement(*presets[2], expanded);
     OxXMLItem original;
     Parse(original, settings);
@@ -125,9 +126,11 @@ static std::string GetForm(const std::string& request)
     return request.substr(request.find("\n\n") + 2);
 }
 
-static const char Local[] = "<p ExchangeIndex=\"5\"><preset name=\"Mine\" value=\"1\"/>"
-                            "<preset name=\"My preset\" value=\"2\"/>"
-                            "<preset name=\"got\" value=\"3\" ExchangeIndex=\"4\"/></p>";
+// The last one comes from the factory, which its compression hides.
+static const std::string Local =
+    "<p ExchangeIndex=\"5\"><preset name=\"Mine\" value=\"1\"/><preset name=\"My preset\" value=\"2\"/>"
+    "<preset name=\"got\" value=\"3\" ExchangeIndex=\"4\"/><preset name=\"Kick\" compressed=\"1\">" +
+    ToHex("<preset name=\"Kick\" value=\"7\" ExchangeIndex=\"0\"/>") + "</preset></p>";
 static const std::string Offer = ToHex("<x><preset name=\"old\" ExchangeIndex=\"4\"/>"
                                        "<preset name=\"new\" value=\"6\" ExchangeIndex=\"8\"/>"
                                        "<preset name=\"GOT\" ExchangeIndex=\"9\"/></x>");
@@ -136,14 +139,14 @@ TEST_F(PresetTest, ExchangesPresets)
 {
     Write(Local);
     LocalServer server({Reply(Offer + "\n"), Reply(" ok \nmore")});
-    EXPECT_EQ(manager.OnlinePresetExchange(GetAddress(server), nullptr), 1);
-    EXPECT_EQ(List(), "Mine1 My preset2 got3 new6 ");
+    EXPECT_EQ(manager.OnlinePresetExchange(GetAddress(server)), 1);
+    EXPECT_EQ(List(), "Mine1 My preset2 got3 Kick7 new6 ");
 
     OxXMLItem root, sent;
     OxPresetDocument::LoadFile(root, manager.GetPresetFilePath());
     EXPECT_EQ(Text(root.GetAttribute("ExchangeIndex")), "10");
-    const char* const marks[] = {"0", "0", "4", "10"};
-    for (int i = 0; i < 4; i++)
+    const char* const marks[] = {"0", "", "4", "", "10"};
+    for (int i = 0; i < 5; i++)
         EXPECT_EQ(Text(root.GetChildren()[i]->GetAttribute("ExchangeIndex")), marks[i]);
 
     auto& requests = server.GetRequests();
@@ -153,7 +156,7 @@ TEST_F(PresetTest, ExchangesPresets)
     sent.SetText(OxString::FromUTF8(form.substr(start.size()).c_str()));
     OxXMLItem document;
     ASSERT_TRUE(sent.LoadXMLFromPayload(document, true));
-    ASSERT_EQ(document.GetChildren().GetCount(), 1);
+    ASSERT_EQ(document.GetChildren().GetCount(), 1); // not even what was received or shared long ago
     EXPECT_EQ(Text(document.GetChildren()[0]->GetAttribute("name")), "Mine");
 
     manager.exchangeAddress = "x";
@@ -167,28 +170,28 @@ TEST_F(PresetTest, ExchangesPresets)
     EXPECT_FALSE(manager.IsExchangeDue(root));
 }
 
-TEST_F(PresetTest, FailedExchangesChangeNothing)
+TEST_F(PresetTest, FailedExchangesKeepWhatWasReceived)
 {
     const struct {
         const char* reason;
         std::vector<std::string> replies;
-        bool isStamped, throws;
+        const char* presets;
+        bool throws;
     } cases[] = {
-        {"no answer", {""}, true, true},
-        {"no presets", {Reply("no digits")}, true, true},
-        {"nameless", {Reply(ToHex("<x><preset/></x>"))}, false, false},
-        {"rejected", {Reply(Offer), Reply("OK.")}, false, true},
+        {"no answer", {""}, "Mine1 My preset2 got3 Kick7 ", true},
+        {"no presets", {Reply("no digits")}, "Mine1 My preset2 got3 Kick7 ", true},
+        {"nameless", {Reply(ToHex("<x><preset/></x>"))}, "Mine1 My preset2 got3 Kick7 ", false},
+        {"rejected", {Reply(Offer), Reply("OK.")}, "Mine1 My preset2 got3 Kick7 new6 ", true},
     };
     for (auto& example : cases) {
         Write(Local);
         LocalServer server(example.replies);
         if (example.throws)
-            EXPECT_THROW(manager.OnlinePresetExchange(GetAddress(server), nullptr), OxException)
-                << example.reason;
+            EXPECT_THROW(manager.OnlinePresetExchange(GetAddress(server)), OxException) << example.reason;
         else
-            EXPECT_EQ(manager.OnlinePresetExchange(GetAddress(server), nullptr), 0);
-        EXPECT_EQ(List(), "Mine1 My preset2 got3 ");
-        EXPECT_EQ(Read(file).find("LastOnlineExchange") != std::string::npos, example.isStamped);
+            EXPECT_EQ(manager.OnlinePresetExchange(GetAddress(server)), 0);
+        EXPECT_EQ(List(), example.presets);
+        EXPECT_NE(Read(file).find("LastOnlineExchange"), std::string::npos); // the next one is due later
         EXPECT_EQ(Read(file).find("ExchangeIndex=\"0\""), std::string::npos);
     }
 }

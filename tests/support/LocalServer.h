@@ -7,10 +7,11 @@
 #include <unistd.h>
 #include <vector>
 
-// Answers one connection after the other with the given replies and keeps what it was asked.
+// Answers one connection after the other with the given replies and keeps what it was asked. With a pause, in
+// milliseconds, it sends byte by byte until nobody listens.
 class LocalServer {
 public:
-    explicit LocalServer(std::vector<std::string> replies)
+    explicit LocalServer(std::vector<std::string> replies, int pause = 0) : pause(pause)
     {
         sockaddr_in address = {};
         address.sin_family = AF_INET;
@@ -64,11 +65,18 @@ private:
         for (ssize_t count; !IsComplete(request) && (count = recv(connection, buffer, sizeof buffer, 0)) > 0;)
             request.append(buffer, count);
         requests.push_back(request);
-        send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
+        if (!pause)
+            send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
+        for (char byte : pause ? reply : std::string()) {
+            if (send(connection, &byte, 1, MSG_NOSIGNAL) < 0)
+                break;
+            std::this_thread::sleep_for(std::chrono::milliseconds(pause));
+        }
         close(connection);
     }
 
     int listener;
+    int pause;
     std::vector<std::string> requests;
     std::thread thread;
 };

@@ -50,7 +50,7 @@ void OxPresetWindow::Open(OxPresetManagerBase& presets, OxControl& owner)
 OxPresetWindow::OxPresetWindow(OxPresetManagerBase& presets, OxControl& owner)
     : OxControl(nullptr, presets.GetRootName()), presets(presets), document(presets.GetDocument())
 {
-    LoadDocument(owner);
+    LoadDocument();
     CreateWindow(&owner, OxTranslate("Presets"));
     SetHelp(OxTranslate("<name>Preset management window</name> provides management for your presets."));
     OxDialogButtons::CreateClose(*this);
@@ -72,7 +72,7 @@ OxPresetWindow::~OxPresetWindow()
     OxWindows::Get()->GetWindowSystem().CancelModalRuns(*this);
 }
 
-void OxPresetWindow::LoadDocument(OxControl& owner)
+void OxPresetWindow::LoadDocument()
 {
     try {
         document.Load();
@@ -82,10 +82,7 @@ void OxPresetWindow::LoadDocument(OxControl& owner)
         loadError = exception.message;
     }
     if (presets.IsExchangeDue(document.GetRoot()))
-        OxGuard([&] { // a later one may work
-            presets.OnlinePresetExchange(presets.exchangeAddress, &owner);
-            document.Refresh();
-        });
+        presets.StartExchange(); // the window will notice what it brings
 }
 
 // Contents
@@ -321,10 +318,10 @@ void OxPresetWindow::OnImportFolder(OxOnClickParams*)
             OxLoadPresetFolder(imported, dialog.GetFilePath(), presets.HasNames());
         }))
         return;
-    if (OxShowQuestion(
-            OxTranslate("This function will replace remove all presets in selected directory and replace "
-                        "them with presets loaded from the file. Are you sure you want to continue?"),
-            this, true))
+    OxFormat question(
+        OxTranslate("All presets in selected directory will be replaced with presets loaded from "
+                    "the file \"{0}\". Are you sure you want to continue?"));
+    if (OxShowQuestion(question.Arg(dialog.GetFileName()), this, true))
         Apply([&] { document.ImportFolder(folder.GetElement(), imported); });
 }
 

@@ -25,7 +25,7 @@ private:
     struct ButtonKind;
 
     OxPresetWindow(OxPresetManagerBase& presets, OxControl& owner);
-    void LoadDocument(OxControl& owner);
+    void LoadDocument();
     void CreateFolders(OxControl& splitter);
     void CreateList(OxControl& splitter);
     void AddButtons(OxControl& control, std::initializer_list<ButtonKind> kinds);
