@@ -187,7 +187,7 @@ int OxHTTPStream::Read(void* buffer, int length)
 
 OxString OxHTTPStream::ReadMessage()
 {
-    constexpr int MostLines = 5, MostCharacters = 500;
+    constexpr int MostLines = 5, MostCharacters = 300;
     char bytes[4 * MostCharacters];
     OxMemoryStream start;
     start.Write(bytes, std::max(Read(bytes, sizeof bytes), 0));

@@ -29,7 +29,7 @@ OxString OxFindNewerVersion(const OxString& address, const OxString& product, co
     OxHTTPStream connection;
     connection.OpenGet(host, path, &fields, port);
     if (!connection.Request())
-        OxThrow(OxException::HTTPReply, "The server can't tell ({0} {1}).", connection.GetStatus(),
+        OxThrow(OxException::HTTPReply, "The server has no answer ({0} {1}).", connection.GetStatus(),
                 connection.GetReason());
     OxStringList lines;
     connection.ReadMessage().Split(u'\n', lines);

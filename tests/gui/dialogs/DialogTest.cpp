@@ -1,8 +1,10 @@
 #include "core/Library.h"
+#include "core/Thread.h"
 #include "gui/DialogUser.h"
 #include "gui/dialogs/EditTextDialog.h"
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/dialogs/ProgressWindow.h"
+#include "gui/dialogs/WaitWindow.h"
 
 TEST(Dialogs, AreAnsweredWithKeys)
 {
@@ -38,6 +40,38 @@ TEST(Dialogs, AreAnsweredWithKeys)
         EXPECT_TRUE(OxAskText("Name", name, &editor));
         EXPECT_EQ(name, "");
     }
+}
+
+TEST(Dialogs, HaveRoomOnTheScreen)
+{
+    OxString word = "/", text;
+    for (int i = 0; i < 2000; i++) {
+        word += "folder";
+        text += "Some words. ";
+    }
+    for (const OxString& message : {word, text}) {
+        OxMessageDialogWindow dialog(nullptr, "Error", OxContentDataRef::FromText(message),
+                                     OxStdBitmap::Exclamation,
+                                     {{OxContentDataRef::FromText("Close"), OxModalValue::OK}});
+        dialog.DetectMinimalSize();
+        EXPECT_LT(dialog.size.x, 1920);
+        EXPECT_LT(dialog.size.y, 1080);
+    }
+}
+
+TEST(Dialogs, WaitForJobsUntilTheUserCancels)
+{
+    OxControl editor(nullptr, "editor");
+    editor.CreateWindow(nullptr, "Editor");
+    bool isDone = false;
+    EXPECT_TRUE(OxWaitFor(&editor, "Waiting", [&] { isDone = true; }));
+    EXPECT_TRUE(isDone);
+    EXPECT_THROW(OxWaitFor(&editor, "Waiting", [] { throw OxException("No answer."); }), OxException);
+    DialogUser user{OxKey::Escape};
+    EXPECT_FALSE(OxWaitFor(&editor, "Waiting", [] {
+        while (!OxThread::IsCurrentToStop())
+            OxSleep(1);
+    }));
 }
 
 TEST(ProgressWindow, EndsTheJobWhenTheUserCancels)

@@ -88,7 +88,9 @@ TEST_F(FileDialogTest, TreeReadsTheDiskAsFarAsItIsOpened)
     EXPECT_FALSE(leads->IsLeaf());
     EXPECT_FALSE(leads->HasLoadedChildren());
     EXPECT_EQ(leads->GetContent()->font, OxStdFont::Bold);
+    OxBitmap(257, 1).SaveToFile(Path("leads/.directoryicon")); // too large for an icon
     EXPECT_TRUE(tree.SelectPath(Path("leads")));
+    EXPECT_EQ(tree.GetSelectedItem()->GetContent()->imageKind, OxContentData::ImageKind::StdIcon);
     EXPECT_TRUE(tree.GetSelectedItem()->IsLeaf());
     fs::create_directories(folder / "New" / "Deep");
     EXPECT_TRUE(tree.SelectPath(Path("New/Deep")));
