@@ -62,8 +62,9 @@ void OxKorvantaAudioEffectPlugin::DestroyEditorContents()
 void OxKorvantaAudioEffectPlugin::ProcessUpdate()
 {
     OxAudioEffectPluginToAudioPluginAdapter::ProcessUpdate();
-    if (header)
-        header->Update();
+    if (!header)
+        return;
+    header->Update();
     if (OxString error = OxWindows::Get()->GetStyle().TakeLoadError(); !error.IsEmpty())
         OxShowError(error, GetEditor());
 }
