@@ -54,6 +54,7 @@ void OxGainCompensator::Init(double sampleRate, int delay, int longestBlock, dou
     measuredGain = 1;
     peakDecay = std::exp(-1 / sampleRate);
     loudnessGlide = 1 - std::exp(-Interval / (0.3 * sampleRate));
+    shareStep = 1 / (0.01 * sampleRate);
     gainGlide = 1 - std::exp(-1 / (0.02 * sampleRate));
 }
 
@@ -159,7 +160,8 @@ void OxGainCompensator::ApplyGain(float* const* channels, int count, int channel
         outputPeak = Follow(outputPeak, peak, peakDecay);
         gain += (std::min(loudnessGain, inputPeaks[i] / outputPeak) - gain) * gainGlide;
         gain = std::min(gain, inputPeaks[i] / peak);
+        share = std::clamp(isActive ? share + shareStep : share - shareStep, 0.0, 1.0);
         for (int k = 0; k < channelCount; k++)
-            channels[k][i] *= float(gain);
+            channels[k][i] *= float(1 + share * (gain - 1));
     }
 }

@@ -20,6 +20,11 @@ public:
     void MeasureInput(const float* const* channels, int count, int channelCount);
     void MeasureOutputAndApplyGain(float* const* channels, int count, int channelCount);
 
+    // The gain is blended in and out, for which the operations above are needed while it is heard.
+    void SetActive(bool on) { isActive = on; }
+    bool IsActive() const { return isActive; }
+    bool IsHeard() const { return isActive || share > 0; }
+
     double GetMeasuredGain() const { return measuredGain; } // what the last `seconds` call for
 
 private:
@@ -49,4 +54,6 @@ private:
     double loudnessGlide = 0, gainGlide = 0;
     double loudnessGain = 1; // glides to the measured one
     double gain = 1;         // the one applied
+    bool isActive = false;
+    double share = 0, shareStep = 0; // of the gain in the output, 0..1; a sample
 };

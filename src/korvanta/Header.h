@@ -51,7 +51,7 @@ private:
 
     void OnRandom(OxOnItemParams<OxCaptionButton*>*);
     void OnUpsampling(OxOnNotifyParams*) { plugin.UpdateUpsamplingFactor(); }
-    void OnAGC(OxOnClickParams*) { plugin.InitProcessing(); }
+    void OnAGC(OxOnClickParams*) { plugin.SetGainCompensation(plugin.agcRequested); }
     void OnMeasureGain(OxOnClickParams*);
     void OnSlot(OxOnNotifyParams*) { plugin.OnChangePreset(); }
     void OnSwitchBack(OxOnClickParams*) { plugin.SwitchBack(); }

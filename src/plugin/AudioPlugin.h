@@ -118,6 +118,7 @@ public:
     virtual int GetInputChannelCount();
     virtual int GetOutputChannelCount();
     virtual int GetInputGroupCount();
+    void SetGainCompensation(bool on);          // while it sounds
     void StartGainCompensation(double seconds); // over which loudness is measured
     void EndGainCompensation();
     double GetCompensationGain() const; // that the loudness measured last calls for

@@ -88,7 +88,8 @@ void OxAudioPlugin::ProcessActive(float** inputs, float** outputs, int count)
         for (int i = 0; i < p.inputChannels; i++)
             if (float* channel = inputs[bus * Stride + i]; !p.IsSilence(channel))
                 AddConstantSSE(channel, count, 1e-15f); // keeps denormal numbers out of the filters
-    if (p.compensates)
+    const bool compensates = p.compensator.IsHeard();
+    if (compensates)
         p.compensator.MeasureInput(inputs, count, p.inputBuses ? p.inputChannels : 0);
     if (p.factor > 1) {
         ProcessUpsampled(inputs, outputs, count);
@@ -97,7 +98,7 @@ void OxAudioPlugin::ProcessActive(float** inputs, float** outputs, int count)
             Silence(outputs + bus * Stride, p.outputChannels, count);
         ProcessChannelModes(inputs, outputs, count);
     }
-    if (p.compensates)
+    if (compensates)
         p.compensator.MeasureOutputAndApplyGain(outputs, count, p.outputChannels);
     FinishBlock();
 }

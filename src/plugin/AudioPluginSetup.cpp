@@ -111,7 +111,7 @@ bool OxAudioPlugin::IsSetUp()
 {
     const Processing& p = *processing;
     return p.busChannels && p.channelMode == requestedChannelMode && p.factor == upsamplingFactor &&
-           p.isHighQuality == highQualityUpsampling && p.compensates == agcRequested &&
+           p.isHighQuality == highQualityUpsampling && p.compensator.IsActive() == agcRequested &&
            std::equal(p.selected, p.selected + channelStride, surroundSelection);
 }
 
@@ -177,24 +177,31 @@ void OxAudioPlugin::PrepareDelays()
 void OxAudioPlugin::PrepareCompensation()
 {
     Processing& p = *processing;
-    p.compensates = agcRequested;
-    if (p.compensates)
+    p.compensator.SetActive(agcRequested);
+    if (agcRequested)
         p.compensator.Init(hostSampleRate, p.latency, p.GetCapacity(), compensationTime);
+}
+
+void OxAudioPlugin::SetGainCompensation(bool on)
+{
+    OxGuard([&] {
+        OxLocker stateHeld(stateLock);
+        agcRequested = on;
+        PrepareCompensation();
+    });
 }
 
 void OxAudioPlugin::StartGainCompensation(double seconds)
 {
     compensationTime = seconds;
     wasCompensating = agcRequested;
-    agcRequested = true;
-    InitProcessing();
+    SetGainCompensation(true);
 }
 
 void OxAudioPlugin::EndGainCompensation()
 {
     compensationTime = UsualCompensationTime;
-    agcRequested = wasCompensating;
-    InitProcessing();
+    SetGainCompensation(wasCompensating);
 }
 
 double OxAudioPlugin::GetCompensationGain() const

@@ -22,7 +22,6 @@ struct OxAudioPlugin::Processing {
     bool isHighQuality = true;             // so is the upsampling
     bool selected[channelStride] = {};
     int selectedChannels = 0; // surround channels that are processed
-    bool compensates = false;
 
     // Delay lines that keep what isn't processed in step with what is
     int latency = 0; // host samples, everything included

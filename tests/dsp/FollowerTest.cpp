@@ -125,6 +125,7 @@ struct Compensated {
     Compensated(std::initializer_list<float> factors, bool uneven = false)
         : input(ListNoise(Second * int(factors.size()), 0.5f))
     {
+        compensator.SetActive(true);
         compensator.Init(Second, 0, 700);
         output = input;
         for (int i = 0; i < output.GetCount(); i++)
@@ -187,6 +188,24 @@ TEST(GainCompensator, KeepsItsGainWhileTheOutputEchoes)
     sound.Process(0, 48000);
     for (int i = 0; i < 48000; i++)
         ASSERT_NEAR(sound.output[i], echo[i] * std::exp(-5.0f * i / 48000), 0.1) << i;
+}
+
+TEST(GainCompensator, IsSwitchedWithoutAClick)
+{
+    Compensated sound({4});
+    float last = 0.5f;
+    for (bool on : {false, true, false}) {
+        sound.compensator.SetActive(on);
+        std::ranges::fill(sound.input, 0.5f);
+        std::ranges::fill(sound.output, 2.0f);
+        sound.Process(0, 4800);
+        for (int i = 0; i < 4800; i++) {
+            ASSERT_NEAR(sound.output[i], last, 0.01) << i;
+            last = sound.output[i];
+        }
+        EXPECT_NEAR(last, on ? 0.5 : 2, 0.01);
+        EXPECT_EQ(sound.compensator.IsHeard(), on);
+    }
 }
 
 TEST(GainCompensator, ResultDoesNotDependOnBlocks)

@@ -71,6 +71,7 @@ TEST_F(PresetTest, AllPresetsBecomeAsLoudAsTheirInput)
     };
     write("");
     QuietPlugin plugin;
+    plugin.InitProcessing();
     OxPresetManagerT<QuietPlugin> presets(&plugin, "Test");
     OxPresetGainBatch batch(plugin, presets);
     ASSERT_EQ(batch.GetCount(), 2);
