@@ -56,7 +56,8 @@ void OxAudioPlugin::ProcessBlock(float** inputs, float** outputs, int count, boo
 
 void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bool replacing)
 {
-    if (!bypass) { // first, since a preset that it loads may change the set-up
+    const bool isBypassed = bypass; // others change it at any time
+    if (!isBypassed) {              // first, since a preset that it loads may change the set-up
         PrepareForProcessingOnce();
         ChooseProcessingBlockSize();
     }
@@ -68,16 +69,17 @@ void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bo
     float *in[MaxPointers], *out[MaxPointers];
     p.Connect(in, out);
     p.TakeInputs(in, inputs, count);
-    p.TakeDry(in, out, count, bypass);
-    if (bypass != p.wasBypassed) {
-        p.wasBypassed = bypass;
+    if (p.bypassFade.Begin(isBypassed, p.latency))
         ForgetSound();
-        outputSeam.Restart();
-    }
+    p.KeepDry(in, count);
     outputSeam.Begin(false);
-    outputSeam.FadeIn(in, p.inputBuses ? p.inputChannels : 0, count);
-    if (!bypass)
+    const int heard = p.inputBuses ? p.inputChannels : 0;
+    outputSeam.FadeIn(in, heard, count);
+    for (int i = 0; i < heard; i++)
+        p.bypassFade.FadeIn(in[i], count);
+    if (p.bypassFade.IsRunning())
         ProcessActive(in, out, count);
+    p.MixDry(out, count);
     p.Deliver(out, outputs, count, replacing);
 }
 

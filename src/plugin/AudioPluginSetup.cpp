@@ -122,6 +122,7 @@ void OxAudioPlugin::Restart()
     ForgetNotes();
     processing->SilenceDry();
     outputSeam.Reset();
+    processing->bypassFade.Restart();
 }
 
 void OxAudioPlugin::ForgetSound()

@@ -23,7 +23,7 @@ void OxAudioPlugin::Processing::Allocate(int frames)
     for (OxUpsampler& upsampler : upsamplers)
         upsampler.Reserve(frames);
     for (int i = 0; i < MaxPointers; i++) {
-        if (dry[i].GetCount())
+        if (i / channelStride < outputBuses && i % channelStride < busChannels)
             dry[i].Reserve(latency + frames);
         if (passThrough[i].GetCount())
             passThrough[i].Reserve(passThrough[i].GetCount() + frames * factor);
@@ -76,23 +76,34 @@ void OxAudioPlugin::Processing::TakeInputs(float** inputs, float* const* host, i
     }
 }
 
-// Runs the delay lines of the unprocessed signal, which the outputs get that no processing serves.
-void OxAudioPlugin::Processing::TakeDry(float** inputs, float** outputs, int count, bool bypass)
+bool OxAudioPlugin::Processing::HearsDry() const
 {
-    for (int bus = 0; bus < outputBuses; bus++) {
-        for (int i = 0; i < busChannels; i++) {
-            int slot = bus * channelStride + i;
-            bool heard = bypass || i >= outputChannels;
-            if (latency > 0)
+    return latency > 0 || outputChannels < busChannels || !bypassFade.IsRunning() || bypassFade.IsMixing();
+}
+
+void OxAudioPlugin::Processing::KeepDry(float* const* inputs, int count)
+{
+    if (HearsDry())
+        for (int bus = 0; bus < outputBuses; bus++)
+            for (int slot = bus * channelStride, i = 0; i < busChannels; i++, slot++)
                 dry[slot].Append(inputs[slot], count);
-            if (!heard)
-                dry[slot].Drop(latency > 0 ? count : 0);
-            else if (latency > 0)
-                dry[slot].Read(outputs[slot], count);
-            else
-                CopyVector(outputs[slot], inputs[slot], count);
+}
+
+// Gives the unprocessed signal to the outputs that no processing serves.
+void OxAudioPlugin::Processing::MixDry(float* const* outputs, int count)
+{
+    if (HearsDry()) {
+        for (int bus = 0; bus < outputBuses; bus++) {
+            for (int slot = bus * channelStride, i = 0; i < busChannels; i++, slot++) {
+                if (i >= outputChannels || !bypassFade.IsRunning())
+                    CopyVector(outputs[slot], dry[slot].GetData(), count);
+                else if (bypassFade.IsMixing())
+                    bypassFade.Mix(outputs[slot], dry[slot].GetData(), count);
+                dry[slot].Drop(count);
+            }
         }
     }
+    bypassFade.Finish(count);
 }
 
 void OxAudioPlugin::Processing::Deliver(float* const* outputs, float** host, int count, bool replacing) const

@@ -3,6 +3,7 @@
 #include "dsp/ArrayQueue.h"
 #include "dsp/GainCompensator.h"
 #include "plugin/AudioPlugin.h"
+#include "plugin/BypassFade.h"
 #include "plugin/Upsampler.h"
 
 // Buffers, delay lines and settings of the blocks that follow a set-up. Audio is processed in buffers of the
@@ -30,13 +31,14 @@ struct OxAudioPlugin::Processing {
     OxGainCompensator compensator;
     OxUpsampler upsamplers[MaxGroups]; // one for each bus
     uint64_t position = 0;             // samples processed since the set-up
-    bool wasBypassed = false;
+    OxBypassFade bypassFade;
 
     void Allocate(int frames);
     void Disconnect(float** inputs, float** outputs) const; // silence in, nobody listening
     void Connect(float** inputs, float** outputs);
     void TakeInputs(float** inputs, float* const* host, int count);
-    void TakeDry(float** inputs, float** outputs, int count, bool bypass);
+    void KeepDry(float* const* inputs, int count); // in delay lines, until the end of the block
+    void MixDry(float* const* outputs, int count);
     void Deliver(float* const* outputs, float** host, int count, bool replacing) const;
     void Silence(); // clears the resampling and all delays beside it
     void SilenceDry();
@@ -48,6 +50,7 @@ struct OxAudioPlugin::Processing {
     bool IsSilence(const float* channel) const { return channel == samples.GetData(); }
 
 private:
+    bool HearsDry() const;
     const float* FindSource(float* const* group, int channel) const;
 
     // One silent channel, one for what nobody hears, and all inputs and outputs

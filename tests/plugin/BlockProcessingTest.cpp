@@ -152,6 +152,24 @@ TEST(BlockProcessing, BypassGivesTheInputInStep)
     }
 }
 
+// An effect that only delays shows every hole.
+TEST(BlockProcessing, BypassComesAndGoesUnheard)
+{
+    Stereo sound = Stereo::Noise(4000);
+    for (int latency : {0, 700}) {
+        FakePlugin plugin(latency);
+        plugin.InitProcessing();
+        Play(plugin, sound, {300});
+        for (bool on : {true, false, true, false}) {
+            plugin.SetBypass(on);
+            Stereo output = Play(plugin, sound, {64, 300});
+            for (int i = 0; i < sound.length; i++)
+                ASSERT_NEAR(output.Get(0, i), sound.Get(0, (sound.length + i - latency) % sound.length), 1e-6)
+                    << on << " " << i;
+        }
+    }
+}
+
 TEST(BlockProcessing, NothingOldSoundsAfterABypassOrAStart)
 {
     for (bool bypasses : {true, false}) {
