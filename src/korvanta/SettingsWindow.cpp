@@ -35,8 +35,8 @@ const SettingsWindow::Switch SettingsWindow::Switches[] = {
      [](Plugin& plugin) { return (bool)plugin.highQualityUpsampling; },
      [](SettingsWindow& window, bool on) { window.SetHighQualityUpsampling(on); }},
     {"automationcompatibilitymode", "Automation compatibility mode",
-     "Keeps the numbers of the parameters, by which hosts find them. Leave it on: without it, automation in "
-     "your projects moves other parameters.",
+     "Keeps the numbers of the parameters, by which hosts find them.<p>Leave it on: without it, automation "
+     "in your projects moves other parameters.",
      [](Plugin&) { return GetAutomationCompatibilityMode(); },
      [](SettingsWindow& window, bool on) { window.SetCompatibility(on); }},
     {"TabletMode", "Tablet mode",

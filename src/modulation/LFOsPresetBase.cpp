@@ -82,7 +82,7 @@ void OxLFOsPresetBase::DisableAllModulators()
 
 void OxLFOsPresetBase::RandomizeModulators()
 {
-    int count = OxGetRandom().Next() & 3;
+    int count = 1 + OxGetRandom().Next() % 3;
     Randomize((1u << count) - 1);
 }
 

@@ -15,7 +15,7 @@ public:
 
     bool IsActive(); // whether any modulator works
 
-    void RandomizeModulators(); // enables up to three of them
+    void RandomizeModulators(); // enables one to three of them
     void RandomizeEnabledModulators();
     void RandomizeOrDisableModulators();
     void DisableAllModulators();

@@ -209,3 +209,22 @@ TEST_F(ModulatedValues, ReachTheHostAsAutomation)
     EXPECT_EQ(host.written, host.sent);
     plugin->SetAdapter(nullptr);
 }
+
+TEST_F(ModulatedValues, AreDrawnFromWhatIsHeard)
+{
+    auto isDrawn = [&](const char* id) {
+        OxLFO& modulator = plugin->Modulators[0];
+        for (int i = 0; i < 500; i++) {
+            modulator.RandomizeTargets();
+            for (const OxLFOParameter* target : modulator.Targets)
+                if (target->ParameterName == id)
+                    return true;
+        }
+        return false;
+    };
+    EXPECT_TRUE(isDrawn(Frequency));
+    EXPECT_FALSE(isDrawn("Filter 2 - Frequency"));
+    EXPECT_FALSE(isDrawn("Filter 1 - Trim"));
+    Set(*plugin, "Filter 1 - Frequency range", 0.9);
+    EXPECT_TRUE(isDrawn("Filter 1 - Trim"));
+}

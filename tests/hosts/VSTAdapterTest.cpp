@@ -175,6 +175,15 @@ TEST_F(VSTAdapterTest, HoldsEditsTogether)
     EXPECT_EQ(host.edits, "begin value value end begin value end ");
 }
 
+TEST_F(VSTAdapterTest, WritesAutomationAsOneEdit)
+{
+    Create(new RecordingPlugin);
+    auto& adapter = *(OxAudioPluginVSTAdapter*)effect->object;
+    for (bool on : {false, true, true, false, false})
+        adapter.WriteAutomation(1, on);
+    EXPECT_EQ(host.edits, "begin value value end ");
+}
+
 TEST_F(VSTAdapterTest, EndsEditsThatAClosingEditorInterrupts)
 {
     Create(new RecordingPlugin);
