@@ -55,18 +55,11 @@ bool ZarvexAudioEffectPlugin::IsInUse(int index) const
 {
     if (!OxPlugin::IsInUse(index))
         return false;
-    bool isOscillating = std::ranges::any_of(stages, &FilterStage::HasRange);
     if (index >= Follower)
-        return isOscillating;
-    if (index < FirstFilter)
-        return true;
-    const OxParameterInfo* info = infos + index;
-    for (const FilterStage& stage : stages) {
-        if (info == stage.Infos + FilterStage::DriveMode)
+        return std::ranges::any_of(stages, &FilterStage::HasRange);
+    for (const FilterStage& stage : stages)
+        if (infos + index == stage.Infos + FilterStage::DriveMode)
             return stage.Infos[FilterStage::Drive].Float.Value > 0;
-        if (info == stage.Infos + FilterStage::Trim)
-            return isOscillating;
-    }
     return true;
 }
 

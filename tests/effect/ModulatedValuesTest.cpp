@@ -224,7 +224,7 @@ TEST_F(ModulatedValues, AreDrawnFromWhatIsHeard)
     };
     EXPECT_TRUE(isDrawn(Frequency));
     EXPECT_FALSE(isDrawn("Filter 2 - Frequency"));
-    EXPECT_FALSE(isDrawn("Filter 1 - Trim"));
-    Set(*plugin, "Filter 1 - Frequency range", 0.9);
-    EXPECT_TRUE(isDrawn("Filter 1 - Trim"));
+    EXPECT_FALSE(isDrawn("Filter 1 - Drive mode"));
+    Set(*plugin, "Filter 1 - Drive", 0.5);
+    EXPECT_TRUE(isDrawn("Filter 1 - Drive mode"));
 }
