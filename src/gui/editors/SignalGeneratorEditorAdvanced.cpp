@@ -135,6 +135,7 @@ void OxSignalGeneratorEditorAdvanced::OnLoadSample(OxOnItemParams<OxCaptionButto
     if (generator.CustomSampleDepth == 0) // else nothing would be seen or heard of it
         generator.CustomSampleDepth = 1;
     samplePanel->Set(OxControlFlag::ChildrenEnabled, true);
+    ActualiseControls(samplePanel->GetChildren());
     samplePanel->Invalidate();
     PostNotify();
 }
