@@ -46,7 +46,7 @@ void OxController::Store(const OxStoreContext& context, OxAudioPlugin& plugin)
         item.SetAttribute("FullRange", RangeMode);
     else
         context.Store("FullRange", RangeMode, OxRangeMode::UpOnly);
-    Channel = std::clamp(Channel, 0, 16);
-    Controller = std::clamp(Controller, 0, SourceCount - 1);
+    Channel = std::clamp<int>(Channel, 0, 16);
+    Controller = std::clamp<int>(Controller, 0, SourceCount - 1);
     RangeMode = std::clamp<int>(RangeMode, OxRangeMode::UpAndDown, OxRangeMode::Interval);
 }

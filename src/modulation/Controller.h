@@ -24,8 +24,8 @@ struct OxController {
     int ParameterIndex = 0;
     OxString ParameterName; // its identifier
     OxParameterInfo Value, MaxValue, Range;
-    int RangeMode = OxRangeMode::Interval;
+    OxRelaxed<int> RangeMode = OxRangeMode::Interval;
     OxParameterInfo Invert;
-    int Channel = 0; // 0 any, else 1..16
-    int Controller = 1;
+    OxRelaxed<int> Channel = 0; // 0 any, else 1..16
+    OxRelaxed<int> Controller = 1;
 };

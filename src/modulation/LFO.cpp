@@ -67,7 +67,7 @@ void OxLFO::ProcessBlock(const OxModulationBlock& block)
         if (AutomationW)
             AutomatedValue.Float.Value = (modulation + 1) / 2;
         for (OxLFOParameter* target : Targets)
-            if (target->ParameterEnabled)
+            if (target->ValueBackup >= 0) // else this very modulator has been switched off by a target
                 Adapter.SetParameter(target->ParameterIndex,
                                      target->GetPosition((modulation + 1) / 2, GetFirstTarget()), false);
     }

@@ -11,8 +11,8 @@ static OxString GetElementName(const OxLFO& modulator)
 }
 
 OxLFOsPresetBase::OxLFOsPresetBase(OxAudioEffectPluginToAudioPluginAdapter& adapter)
-    : Adapter(adapter),
-      Presets(this, "OxModulators"), lfos{{adapter, 0}, {adapter, 1}, {adapter, 2}, {adapter, 3}}
+    : Adapter(adapter), Presets(this, "OxModulators"),
+      lfos{{adapter, 0}, {adapter, 1}, {adapter, 2}, {adapter, 3}}
 {
     for (int i = 1; i < Count; i++)
         lfos[i].Pitch.ShareWork(lfos[i - 1].Pitch);
@@ -49,7 +49,7 @@ double OxLFOsPresetBase::GetUnmodulatedValue(int parameter)
     for (const OxLFO& modulator : lfos)
         if (double value = modulator.GetBackup(parameter); value >= 0)
             return value;
-    return Adapter.GetParameter(parameter);
+    return std::max(Adapter.GetParameter(parameter), 0.0);
 }
 
 void OxLFOsPresetBase::LeaveTargets()

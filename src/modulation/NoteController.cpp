@@ -55,6 +55,6 @@ void OxNoteController::Store(const OxStoreContext& context, OxAudioPlugin& plugi
                                                           : OxNoteControllerMode::Linear;
     context.Store("Channel", Channel, 0);
     context.Store("Note", Note, 48);
-    Channel = std::clamp(Channel, 0, 16);
-    Note = std::clamp(Note, 0, 127);
+    Channel = std::clamp<int>(Channel, 0, 16);
+    Note = std::clamp<int>(Note, 0, 127);
 }

@@ -19,7 +19,7 @@ struct OxNoteController {
     OxParameterInfo Value, MaxValue; // low or off, high or on
     int ParameterIndex = 0;
     OxString ParameterName; // its identifier
-    int Mode = OxNoteControllerMode::Logarithmic;
-    int Channel = 0; // 0 any, else 1..16
-    int Note = 48;   // the note that the switch modes listen to
+    OxRelaxed<int> Mode = OxNoteControllerMode::Logarithmic;
+    OxRelaxed<int> Channel = 0; // 0 any, else 1..16
+    OxRelaxed<int> Note = 48;   // the note that the switch modes listen to
 };

@@ -209,6 +209,29 @@ TEST_F(Editor, BlendsTheFirstFourSlots)
     EXPECT_FALSE(plugin->GetEditor()->GetActiveModal()); // nothing to ask
 }
 
+// Also when a multiparameter would lead its target elsewhere
+TEST_F(Editor, BlendsToTheSoundOfASlot)
+{
+    auto& maker = GetMakersPlugin();
+    OxMultiParameterParameter& target = plugin->MultiParameters[0].GetFirstTarget();
+    target.AssignParameter(plugin->FindParameterIndexByID("Filter 1 - Drive"), *plugin);
+    target.ParameterEnabled = true;
+    maker.CopySettings();
+    maker.SwitchBack(); // to B
+    maker.PasteSettings();
+    Set(*plugin, "MultiParameter 1", 1);
+    Set(*plugin, "Filter 1 - Drive", 0.25);
+    maker.SwitchBack();
+    Click("Morph");
+    OxControl& pad = GetTopWindow();
+    OxControl::Point origin = pad.GetScreenOrigin();
+    ClickAt(origin.x + pad.clientRect.x2 - 1, origin.y + pad.clientRect.y1 + 1);
+    ServeAll();
+    EXPECT_NEAR(Get(*plugin, "MultiParameter 1"), 1, 1e-9);
+    EXPECT_NEAR(Get(*plugin, "Filter 1 - Drive"), 0.25, 1e-9);
+    Click("cancelbutton");
+}
+
 TEST_F(Editor, LetsTheUserWriteToTheMaker)
 {
     OxControl& window = *plugin->GetEditor();

@@ -26,12 +26,12 @@ void AssignParameter(Record& record, int index, OxAudioPlugin& plugin)
     record.ParameterName = plugin.GetParameterID(index);
 }
 
-int& GetSource(OxController& record)
+OxRelaxed<int>& GetSource(OxController& record)
 {
     return record.Controller;
 }
 
-int& GetSource(OxNoteController& record)
+OxRelaxed<int>& GetSource(OxNoteController& record)
 {
     return record.Note;
 }
