@@ -80,10 +80,8 @@ void FilterStage::ChooseFilter()
         for (OxGeneralizedFilter::Sweep& sweep : last->sweeps)
             sweep.LowStep = sweep.HighStep = 0;
     }
-    for (OxGeneralizedFilter::ChannelState& state : current->states) {
+    for (OxGeneralizedFilter::ChannelState& state : current->states)
         state.Forget();
-        state.UpdateCounter = 0;
-    }
     current->type = type;
     current->seed = seed;
     for (int parameter = Frequency; parameter <= CharacterRange; parameter++)
@@ -117,7 +115,7 @@ void FilterStage::FadeOver(const Block& block, const float (*dry)[MaxBlock])
     for (int k = 0; k < block.Length; k++) {
         share = std::clamp(share + step, 0.0, 1.0);
         for (int i = 0; i < block.ChannelCount; i++)
-            block.Channels[i][k] = float(dry[i][k] + share * (block.Channels[i][k] - dry[i][k]));
+            block.Channels[i][k] = float(dry[i][k] * (1 - share) + block.Channels[i][k] * share);
     }
     if (!IsHeard())
         Silence();

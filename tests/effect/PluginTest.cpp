@@ -33,27 +33,28 @@ TEST_F(Plugin, ReadsEveryTextThatItShows)
     EXPECT_TRUE(std::isnan(plugin->ParseParameterValueName(0, "none")));
 }
 
-// Modulation moves at the same samples whatever blocks a host sends.
+// Modulation moves and switches at the same samples whatever blocks a host sends.
 TEST_F(Plugin, SoundsTheSameInAnyBlocks)
 {
-    Samples input = MakeSine(3000, 24000), reference;
-    for (int block : {512, 24000, 441, 37, 1}) {
-        auto plugin = Create(block);
-        Modulate(*plugin, 0, "Filter 1 - Frequency");
-        Modulate(*plugin, 1, "Shape - Full skew");
-        Modulate(*plugin, 2, "Filter 1 - Type");
-        Modulate(*plugin, 3, "Follower - Follower");
-        Set(*plugin, "Filter 1 - Frequency range", 0.7);
-        Set(*plugin, "Follower - Depth", 0.5);
-        Samples output = Run(*plugin, input, block);
-        if (reference.empty())
-            reference = output;
-        double difference = 0;
-        for (size_t i = 0; i < output.size(); i++)
-            difference = std::max(difference, std::abs(double(output[i]) - reference[i]));
-        EXPECT_EQ(difference, 0) << block;
+    const Samples input = MakeNoise(24000, 0.3);
+    for (const char* switched : {"Follower - Follower", "Filter 1 - Filter 1"}) {
+        Samples reference;
+        for (int block : {512, 24000, 441, 37, 1}) {
+            auto plugin = Create(block);
+            Modulate(*plugin, 0, "Filter 1 - Frequency");
+            Modulate(*plugin, 1, "Shape - Full skew");
+            Modulate(*plugin, 2, "LFO - Invert");
+            Modulate(*plugin, 3, switched);
+            plugin->Modulators[3].Frequency.Float.Value = 0.7; // 5 Hz
+            Set(*plugin, "Filter 1 - Frequency range", 0.7);
+            Set(*plugin, "Follower - Depth", 0.5);
+            Samples output = Run(*plugin, input, block);
+            if (reference.empty())
+                reference = output;
+            EXPECT_TRUE(output == reference) << switched << " " << block;
+        }
+        EXPECT_GT(GetRMS(reference), 0.001);
     }
-    EXPECT_GT(GetRMS(reference), 0.001);
 }
 
 TEST_F(Plugin, SavesWhatItWasAndSoundsLikeIt)

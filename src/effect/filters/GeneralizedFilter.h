@@ -30,7 +30,11 @@ public:
         void Reset(double sampleRate);
         // What the filter works with from now on. What the last one left alone starts silent.
         void Use(int sections, bool delay);
-        void Forget() { Use(0, false); }
+        void Forget()
+        {
+            Use(0, false);
+            UpdateCounter = 0;
+        }
 
         // Before sections run that rest, or that move: turns their memory into what these need.
         void Rest(const OxAudioFilters::Filter<double>* sections, int count);
@@ -38,8 +42,7 @@ public:
 
         OxIIRState Sections[10];
         OxAudioFilters::Delay<float> DelayLine;
-        unsigned UpdateCounter =
-            0; // samples since the filter was created; says when parameters are looked at
+        unsigned UpdateCounter = 0; // samples since the filter started; says when parameters are looked at
 
     private:
         bool isMoving = false;
