@@ -1,5 +1,6 @@
 #include "dsp/ChannelBuffers.h"
 
+#include "dsp/ProcessorFeatures.h"
 #include "dsp/Vectors.h"
 
 #include <cmath>
@@ -45,9 +46,13 @@ void DecodeMidSide(float* left, float* right, const float* mid, const float* sid
 
 void CopyFinite(float* out, const float* source, int n)
 {
+    OxRunForProcessor([=]() OX_INLINE {
 #pragma GCC ivdep
-    for (int i = 0; i < n; i++)
-        out[i] = std::fabs(source[i]) < 1e6f ? source[i] : 0;
+        for (int i = 0; i < n; i++) {
+            float value = source[i]; // read in any case, so that several are looked at together
+            out[i] = std::fabs(value) < 1e6f ? value : 0;
+        }
+    });
 }
 
 void DeinterleaveStereo(float* left, float* right, const float* interleaved, int totalCount)

@@ -9,8 +9,8 @@
 namespace SectionKernel {
 namespace {
 // What differs between the widths. `Shift` puts the last lanes of `flow`, one for each channel, in front of
-// the first lanes of `previous`. `Keep` takes from `old` the lanes in which `idle` is set. `Clip` makes -10
-// of what is not a number.
+// the first lanes of `previous`. `Keep` takes from `old` the lanes in which `idle` is set. `Clip` makes the
+// lower limit of what is not a number.
 namespace Mono {
 #define LANES 1
 #define CHANNELS 1
@@ -44,10 +44,10 @@ inline bool IsBeyond(Vector y)
 {
     return !(std::fabs(y) <= 10);
 }
-inline Vector Clip(Vector y)
+inline Vector Clip(Vector y, double limit)
 {
-    y = y > -10 ? y : -10;
-    return y < 10 ? y : 10;
+    y = y > -limit ? y : -limit;
+    return y < limit ? y : limit;
 }
 #include "dsp/SectionLanes.inl"
 #undef LANES
@@ -88,9 +88,9 @@ inline bool IsBeyond(Vector y)
 {
     return _mm_movemask_pd(_mm_cmpnle_pd(_mm_andnot_pd(_mm_set1_pd(-0.0), y), _mm_set1_pd(10)));
 }
-inline Vector Clip(Vector y)
+inline Vector Clip(Vector y, double limit)
 {
-    return _mm_min_pd(_mm_max_pd(y, _mm_set1_pd(-10)), _mm_set1_pd(10));
+    return _mm_min_pd(_mm_max_pd(y, _mm_set1_pd(-limit)), _mm_set1_pd(limit));
 }
 #include "dsp/SectionLanes.inl"
 #undef LANES
@@ -126,9 +126,9 @@ LANES_TARGET inline bool IsBeyond(Vector y)
     return _mm256_movemask_pd(
         _mm256_cmp_pd(_mm256_andnot_pd(_mm256_set1_pd(-0.0), y), _mm256_set1_pd(10), _CMP_NLE_UQ));
 }
-LANES_TARGET inline Vector Clip(Vector y)
+LANES_TARGET inline Vector Clip(Vector y, double limit)
 {
-    return _mm256_min_pd(_mm256_max_pd(y, _mm256_set1_pd(-10)), _mm256_set1_pd(10));
+    return _mm256_min_pd(_mm256_max_pd(y, _mm256_set1_pd(-limit)), _mm256_set1_pd(limit));
 }
 
 namespace Stereo {

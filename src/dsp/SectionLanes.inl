@@ -11,13 +11,24 @@ struct Section {
     Vector b0, b1, b2, negA1, negA2;
     Vector s1, s2;
 
+    // From now on inputs reach the memory directly, as if they had gone through the output: so the memory
+    // doesn't wait for it.
+    LANES_INLINE void Start()
+    {
+        b1 = b1 + negA1 * b0;
+        b2 = b2 + negA2 * b0;
+    }
     LANES_INLINE Vector Step(Vector x)
     {
-        Vector y = b0 * x + s1;
-        if (IsBeyond(y)) [[unlikely]] // a branch, since the next sample would wait for the clipping
-            y = Clip(y);
-        s1 = b1 * x + s2 + negA1 * y;
-        s2 = b2 * x + negA2 * y;
+        Vector y = b0 * x + s1, old = s1;
+        s1 = b1 * x + s2 + negA1 * old;
+        s2 = b2 * x + negA2 * old;
+        if (IsBeyond(y)) [[unlikely]] {
+            Vector clipped = Clip(y, 10), excess = y - clipped;
+            s1 = Clip(s1 - negA1 * excess, 1000); // and no memory of what isn't a number
+            s2 = Clip(s2 - negA2 * excess, 1000);
+            return clipped;
+        }
         return y;
     }
     LANES_INLINE void KeepIdle(const Section& old, const Vector& idle)
@@ -57,6 +68,7 @@ struct Pipeline {
                 SetLane(section.negA2, lane, filter.negA2);
                 section.Load(lane, GetHistory(k, lane));
             }
+            section.Start();
         }
     }
 
@@ -159,6 +171,7 @@ LANES_TARGET inline void RunShort(const Chains& chains, int length)
                        Spread(a.negA2, b.negA2),
                        Spread(left.states[state].history[2], right.states[state].history[2]),
                        Spread(left.states[state].history[0], right.states[state].history[0])};
+        sections[k].Start();
     }
     for (int time = 0; time < length; time++) {
         Vector x = Spread(left.source[time], right.source[time]);
@@ -212,7 +225,7 @@ struct MovingSection : Integrators {
         lastInput = x;
         if (IsBeyond(y)) [[unlikely]] {
             static_cast<Integrators&>(*this) = Limit(*this, y);
-            y = Clip(y);
+            y = Clip(y, 10);
         }
         return y;
     }

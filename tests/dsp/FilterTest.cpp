@@ -165,10 +165,14 @@ protected:
                 const Filter<double>& f = filters[k];
                 double* s = h[k];
                 if (clipped) {
-                    double y = std::clamp(f.b0 * x + s[0], -10.0, 10.0);
-                    s[0] = f.b1 * x + s[1] + f.negA1 * y;
-                    s[1] = f.b2 * x + f.negA2 * y;
-                    x = y;
+                    double y = f.b0 * x + s[0], clipped = std::clamp(y, -10.0, 10.0), old = s[0];
+                    s[0] = (f.b1 + f.negA1 * f.b0) * x + s[1] + f.negA1 * old;
+                    s[1] = (f.b2 + f.negA2 * f.b0) * x + f.negA2 * old;
+                    if (clipped != y) {
+                        s[0] -= f.negA1 * (y - clipped);
+                        s[1] -= f.negA2 * (y - clipped);
+                    }
+                    x = clipped;
                 } else {
                     double y = f.b0 * x + f.b1 * s[0] + f.b2 * s[1] + f.negA2 * s[3] + f.negA1 * s[2];
                     s[1] = s[0], s[0] = x, s[3] = s[2], s[2] = y;
