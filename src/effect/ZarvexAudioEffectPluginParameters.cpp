@@ -161,9 +161,11 @@ void ZarvexAudioEffectPlugin::InitFilterParameters(int number)
                     OxTranslate("<name>Filter panel</name> contains settings for the particular filter."),
                     number > 1, "FilterEnabled" + suffix, &stage.Enabled);
     group.PresetManager = new OxPresetManagerPluginGroup(this, first, "ZarvexFilter");
+    group.PresetManager->factoryPresets = "oxfilters";
 
     InitFloats(stage.Infos, FilterRows, suffix);
     stage.Infos[FilterStage::MIDIOffset].Set(OxParameterInfo::HiddenFromPanel);
+    stage.Infos[FilterStage::Gain].HighestRandom = 12; // some types take it as plain gain
     stage.Infos[FilterStage::Clip].InitSwitch(
         OxTranslate("Clip"), "Clip" + suffix,
         OxTranslate("<name>Clip</name> enables a hard clipper after the output gain of the filter."), false,

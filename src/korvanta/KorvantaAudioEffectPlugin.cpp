@@ -1,6 +1,5 @@
 #include "korvanta/KorvantaAudioEffectPlugin.h"
 
-#include "core/Random.h"
 #include "korvanta/Header.h"
 #include "modulation/Settings.h"
 
@@ -83,11 +82,13 @@ void OxKorvantaAudioEffectPlugin::RandomizeSettings(double amount, bool fromPres
     randomUndoSettings.Clear();
     StoreSettings({true, randomUndoSettings});
     randomUndoStored = true;
-    if (!ActivePresets.Entries.IsEmpty() && !ActivePresets.Edit)
-        return GenerateRandomSettingsForMultiParameters(amount);
-    int presetCount = fromPresets ? GenerateRandomSettingsSmart() : 0;
-    if (!presetCount || OxGetRandom().Next() % presetCount == 0)
-        GenerateRandomSettings(amount);
+    bool movesMultiParameters = !ActivePresets.Entries.IsEmpty() && !ActivePresets.Edit;
+    DrawSettings([=](OxAudioEffectPluginToAudioPluginAdapter& plugin) {
+        if (movesMultiParameters)
+            plugin.GenerateRandomSettingsForMultiParameters(amount);
+        else
+            plugin.GenerateRandomSettings(amount, fromPresets);
+    });
 }
 
 void OxKorvantaAudioEffectPlugin::UndoRandomSettings()

@@ -111,6 +111,9 @@ void Adapter::AttachPluginHost()
         OxLFOsPresetBase& modulators = get(host).Modulators;
         begins ? modulators.LeaveTargets() : modulators.ReturnToTargets();
     };
+    host->handlers[OxPlugin::GroupIsDrawn] = [](OxPluginHost& host, int index) {
+        get(host).DrawGroup(index);
+    };
     host->parameterTable->ProcessingStateRef = &processingState;
     if (OxMIDIProcessorBase* processor = host->parameterTable->LinkedObject)
         Children.Add(processor);

@@ -12,6 +12,9 @@
 #include "plugin/inner/PluginHost.h"
 #include "plugin/parameters/ParameterFactory.h"
 
+#include <functional>
+#include <memory>
+
 class OxModulationEditor;
 class ParameterADSR;
 
@@ -38,8 +41,13 @@ public:
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
     void LoadActivePreset(); // the current one
 
-    // Random settings. An amount of 1 draws new ones, a smaller one varies the present ones.
-    void GenerateRandomSettings(double amount);
+    // Takes settings that `draw` gives to another instance, once they sound well there.
+    void DrawSettings(const std::function<void(OxAudioEffectPluginToAudioPluginAdapter& plugin)>& draw);
+    std::unique_ptr<OxAudioEffectPluginToAudioPluginAdapter> CreateAnother() const; // with the same effect
+
+    // Random settings, whatever they sound like. An amount of 1 draws new ones, also from presets; a smaller
+    // one varies the present ones.
+    void GenerateRandomSettings(double amount, bool fromPresets = false);
     int GenerateRandomSettingsSmart(); // mixes presets; 0 when there are too few of them
     void GenerateRandomSettingsForMultiParameters(double amount);
 
@@ -124,6 +132,7 @@ private:
     // Set-up
     void CreateEffect(OxPluginFunction entry);
     void AttachPluginHost();
+    void DrawGroup(int firstParameter); // as DrawSettings, from the presets of the group
     void SetChannelNames(int inputBuses);
     void LoadActivePresetList(bool select);
     void RefreshParameterIndices();

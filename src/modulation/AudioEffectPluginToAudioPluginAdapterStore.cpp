@@ -1,5 +1,7 @@
 #include "core/File.h"
+#include "core/Random.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "modulation/Rehearsal.h"
 #include "plugin/parameters/ParameterADSR.h"
 
 #include <algorithm>
@@ -289,8 +291,39 @@ void Adapter::LoadActivePreset()
 
 // Random settings
 
-void Adapter::GenerateRandomSettings(double amount)
+std::unique_ptr<Adapter> Adapter::CreateAnother() const
 {
+    auto plugin = std::make_unique<Adapter>();
+    plugin->Initialize(name, vendor, host ? host->entry : nullptr, 0, 0);
+    return plugin;
+}
+
+void Adapter::DrawSettings(const std::function<void(Adapter&)>& draw)
+{
+    OxXMLItem settings;
+    OxRehearsal(*this).Draw(draw, true).StoreSettings({true, settings});
+    StoreSettings({false, settings});
+    SendAllParameterValues();
+}
+
+void Adapter::DrawGroup(int firstParameter)
+{
+    auto getPresets = [=](Adapter& plugin) -> OxPresetManagerBase& {
+        return *plugin.effect->parameters.Descriptors[firstParameter].PresetManager;
+    };
+    OxRehearsal rehearsal(*this);
+    Adapter& drawn = rehearsal.Draw(
+        [&](Adapter& plugin) { getPresets(plugin).OxPresetManagerBase::RandomizeUsingPresets(); }, false);
+    OxXMLItem settings;
+    drawn.effect->StoreParameterGroup(firstParameter, settings);
+    getPresets(*this).LoadSettings(settings, getPresets(*this).refreshControl);
+}
+
+void Adapter::GenerateRandomSettings(double amount, bool fromPresets)
+{
+    int presetCount = fromPresets ? GenerateRandomSettingsSmart() : 0;
+    if (presetCount && OxGetRandom().Next() % presetCount)
+        return;
     ChangeSettings([&] {
         Modulators.RestoreEnabledModulatorTargets();
         for (AutomationAdapter* group : GetAutomationAdapters())

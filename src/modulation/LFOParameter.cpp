@@ -61,9 +61,9 @@ bool OxLFOParameter::ResolveParameter(OxAudioPlugin& plugin)
 
 void OxLFOParameter::Randomize(OxAudioPlugin& plugin)
 {
-    OxStringList excluded;
+    OxStringList excluded; // also gains, which would get dangerous
     for (const char* word : {"LFO", "MultiParameter", "Shape", "Synchronization", "Eq", "MIDI controllers",
-                             "MIDI note controllers"})
+                             "MIDI note controllers", "Gain", "gain"})
         excluded.Add(word);
     int index = plugin.PickRandomParameter(excluded);
     if (index >= 0)

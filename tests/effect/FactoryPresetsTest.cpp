@@ -30,6 +30,18 @@ Samples MakeMusic(int length)
 }
 
 struct FactoryPresets : Plugin {
+    void ExpectGoodLevel(Adapter& plugin)
+    {
+        Samples output = Run(plugin, music);
+        EXPECT_NEAR(GetLevel(output), GetLevel(music), 4);
+        double sum = 0;
+        for (float sample : output) {
+            ASSERT_LT(std::abs(sample), 1);
+            sum += sample;
+        }
+        EXPECT_LT(std::abs(sum / output.size()), 0.005);
+    }
+
     Samples music = MakeMusic(96000);
 };
 
@@ -47,17 +59,23 @@ TEST_F(FactoryPresets, SoundAtTheLevelOfTheInput)
         names += name;
         randomizer += preset->GetParent()->GetAttribute("Name") == "Randomizer";
         ASSERT_TRUE(plugin->Presets.LoadPreset(*preset, nullptr));
-        Samples output = Run(*plugin, music);
-        EXPECT_NEAR(GetLevel(output), GetLevel(music), 4);
-        double sum = 0;
-        for (float sample : output) {
-            ASSERT_LT(std::abs(sample), 1);
-            sum += sample;
-        }
-        EXPECT_LT(std::abs(sum / output.size()), 0.005);
+        ExpectGoodLevel(*plugin);
     }
     EXPECT_TRUE(names.starts_with("\nInit\n")) << names;
     EXPECT_GE(randomizer, 8);
+}
+
+TEST_F(FactoryPresets, OfFiltersSoundAtTheLevelOfTheInput)
+{
+    auto plugin = Create();
+    const OxPluginParameterTable& table = plugin->GetEffect()->parameters;
+    OxPresetManagerBase& presets = *table.Descriptors[ZarvexAudioEffectPlugin::FirstFilter].PresetManager;
+    ASSERT_GE(presets.GetPresetCount(), 12);
+    for (int i = 0; i < presets.GetPresetCount(); i++) {
+        SCOPED_TRACE(i);
+        ASSERT_TRUE(presets.LoadPresetByIndex(nullptr, i));
+        ExpectGoodLevel(*plugin);
+    }
 }
 
 // Until the user stores one, the presets are those of the factory; they stay when he does.
@@ -89,6 +107,37 @@ TEST_F(FactoryPresets, MixWell)
         good += std::abs(GetLevel(Run(*plugin, music)) - GetLevel(music)) < 8;
     }
     EXPECT_GE(good, 45);
+}
+
+// Whatever chance draws is heard, hurts nobody and ends.
+TEST_F(FactoryPresets, RandomSettingsAreSafe)
+{
+    auto plugin = Create();
+    auto& whole = dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin);
+    OxPresetManagerBase& filters =
+        *plugin->GetEffect()->parameters.Descriptors[ZarvexAudioEffectPlugin::FirstFilter].PresetManager;
+    Set(*plugin, "Filter 1 - Gain", 1); // which a low-pass doesn't use, but others do
+    for (int i = 0; i < 12; i++)
+        filters.AddPreset();
+    const std::function<void()> draws[] = {
+        [&] { whole.RandomizeSettings(1, true); },
+        [&] { whole.RandomizeSettings(1, false); },
+        [&] { whole.RandomizeSettings(0.1, false); },
+        [&] { filters.RandomizeUsingPresets(); },
+    };
+    Samples sound = music;
+    for (float& sample : sound)
+        sample *= 0.4f; // peaks of -14 dB
+    sound.resize(sound.size() + 3 * 48000);
+    OxGetRandom() = OxRandomState(1);
+    for (int i = 0; i < 80; i++) {
+        draws[i % 4]();
+        Samples output = Run(*plugin, sound);
+        for (float sample : output)
+            ASSERT_LT(std::abs(sample), 1.4) << i;
+        EXPECT_GT(GetLevel(Samples(output.begin(), output.begin() + 96000)), -50) << i;
+        EXPECT_LT(GetLevel(Samples(output.end() - 4800, output.end())), -50) << i;
+    }
 }
 
 // Chance hardly ever chooses a modulator that can't be heard.

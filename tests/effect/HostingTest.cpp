@@ -100,7 +100,8 @@ TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
     ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
     std::atomic<bool> done = false;
     std::thread reader([&] {
-        plugin->GenerateRandomSettingsSmart();
+        for (int i = 0; i < 10; i++) // each reads it by chance
+            plugin->GenerateRandomSettingsSmart();
         done = true;
     });
     constexpr int patience = 30000; // milliseconds

@@ -96,7 +96,7 @@ TEST(PluginHost, CarriesOpcodesAndCallbacks)
     effect.NotifyParameterChanged(12);
     EXPECT_EQ(received, 12);
     effect.NotifyParametersChanged(); // nobody listens
-    EXPECT_EQ(effect.CallPluginCallback(8, none), -1);
+    EXPECT_EQ(effect.CallPluginCallback(99, none), -1);
 
     TestEffect::destroyed = 0;
     delete host;

@@ -15,11 +15,23 @@ constexpr char usage[] = R"(Makes the factory presets.
     make_presets SOURCE PRESETS.xml          write them
     make_presets --check SOURCE PRESETS.xml  fail unless they are what would be written
     make_presets --modulators …              the same for the presets of modulators
+    make_presets --filters …                 and of single filters
     make_presets --list                      show those in the plug-in
     make_presets --state NAME FILE           save one of them as the plug-in's state, for hosts
 
 The source has a line [Folder/Name] before the lines of each preset.
 )";
+
+// What the presets belong to
+struct Owner {
+    const char *option, *rootName;
+    void (PresetEditor::*store)(OxXMLItem& preset);
+};
+const Owner owners[] = {
+    {"", "Zarvexpresets", &PresetEditor::Store},
+    {"--modulators", "OxModulatorpresets", &PresetEditor::StoreModulator},
+    {"--filters", "ZarvexFilterpresets", &PresetEditor::StoreFilter},
+};
 
 // A home without settings of the user's, which the plug-in would start from.
 class EmptyHome {
@@ -60,14 +72,14 @@ OxXMLItem& AddPreset(OxXMLItem& root, const std::string& path)
     return preset;
 }
 
-void MakePresets(const std::vector<uint8_t>& source, OxXMLItem& root, bool ofModulators)
+void MakePresets(const std::vector<uint8_t>& source, OxXMLItem& root, const Owner& owner)
 {
     PresetEditor editor;
     OxXMLItem* preset = nullptr;
     int number = 0;
     auto store = [&] {
         if (preset)
-            ofModulators ? editor.StoreModulator(*preset) : editor.Store(*preset);
+            (editor.*owner.store)(*preset);
     };
     std::istringstream lines(std::string(source.begin(), source.end()));
     for (std::string line; std::getline(lines, line);) {
@@ -92,10 +104,10 @@ void MakePresets(const std::vector<uint8_t>& source, OxXMLItem& root, bool ofMod
     store();
 }
 
-void WritePresets(const std::string& source, const std::string& target, bool check, bool ofModulators)
+void WritePresets(const std::string& source, const std::string& target, bool check, const Owner& owner)
 {
-    OxXMLItem root(ofModulators ? "OxModulatorpresets" : "Zarvexpresets");
-    MakePresets(ReadFile(source), root, ofModulators);
+    OxXMLItem root(owner.rootName);
+    MakePresets(ReadFile(source), root, owner);
     OxMemoryStream document;
     root.WriteDocument(document);
     const uint8_t* data = document.GetBuffer().GetData();
@@ -103,8 +115,8 @@ void WritePresets(const std::string& source, const std::string& target, bool che
     if (!check)
         return WriteFile(target, text);
     if (ReadFile(target) != text)
-        throw std::runtime_error(target + " is out of date. Renew it:\n    make_presets " +
-                                 (ofModulators ? "--modulators " : "") + source + " " + target);
+        throw std::runtime_error(target + " is out of date. Renew it:\n    make_presets " + owner.option +
+                                 (*owner.option ? " " : "") + source + " " + target);
 }
 
 void ListPresets()
@@ -132,19 +144,22 @@ void Run(int count, char** words)
     auto is = [&](const char* option, int length) {
         return count == length && !std::strcmp(words[1], option);
     };
-    bool ofModulators = count > 1 && !std::strcmp(words[1], "--modulators");
-    if (ofModulators) {
+    const Owner* owner = owners;
+    for (const Owner& other : owners)
+        if (count > 1 && !std::strcmp(words[1], other.option))
+            owner = &other;
+    if (*owner->option) {
         words++;
         count--;
     }
     if (is("--check", 4))
-        WritePresets(words[2], words[3], true, ofModulators);
+        WritePresets(words[2], words[3], true, *owner);
     else if (is("--state", 4))
         WriteState(words[2], words[3]);
     else if (is("--list", 2))
         ListPresets();
     else if (count == 3 && words[1][0] != '-')
-        WritePresets(words[1], words[2], false, ofModulators);
+        WritePresets(words[1], words[2], false, *owner);
     else
         throw std::runtime_error(usage);
 }

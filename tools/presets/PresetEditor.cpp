@@ -1,5 +1,6 @@
 #include "PresetEditor.h"
 
+#include "effect/ZarvexAudioEffectPlugin.h"
 #include "hosts/Product.h"
 
 #include <vector>
@@ -89,6 +90,11 @@ void PresetEditor::Store(OxXMLItem& preset)
 void PresetEditor::StoreModulator(OxXMLItem& preset)
 {
     plugin->Modulators[0].StorePresetElement(preset, 0, nullptr, true);
+}
+
+void PresetEditor::StoreFilter(OxXMLItem& preset)
+{
+    plugin->GetEffect()->StoreParameterGroup(ZarvexAudioEffectPlugin::FirstFilter, preset);
 }
 
 void PresetEditor::Set(const std::string& name, const std::string& value)

@@ -21,6 +21,7 @@ public:
     void Set(const std::string& name, const std::string& value); // throws std::runtime_error
     void Store(OxXMLItem& preset);
     void StoreModulator(OxXMLItem& preset); // the first one
+    void StoreFilter(OxXMLItem& preset);    // the first one
     Plugin& GetPlugin() { return *plugin; }
 
 private:

@@ -32,9 +32,7 @@ void RandomizeBank(OxMultiParameter& multiParameter, OxBankEditor::Targets& targ
     targets.ReplaceTargets([&] {
         adapter.StoreSettings({true, plugin});
         storeOwn(true);
-        int presetCount = adapter.GenerateRandomSettingsSmart();
-        if (!presetCount || OxGetRandom().Next() % presetCount == 0)
-            adapter.GenerateRandomSettings(1);
+        adapter.DrawSettings([](auto& plugin) { plugin.GenerateRandomSettings(1, true); });
         storeOwn(false);
         multiParameter.CaptureBank(bank);
         storeOwn(true);

@@ -310,9 +310,9 @@ void OxModulationEditor::OnModulatorsMenu(OxOnNotifyParams*)
     else if (menu->chosenId == EnableModulators)
         modulators.SetEnabled(!modulators.Enabled);
     else if (menu->chosenId == Randomize)
-        modulators.RandomizeModulators();
+        adapter.DrawSettings([](auto& plugin) { plugin.Modulators.RandomizeModulators(); });
     else if (menu->chosenId == RandomizeEnabled)
-        modulators.RandomizeEnabledModulators();
+        adapter.DrawSettings([](auto& plugin) { plugin.Modulators.RandomizeEnabledModulators(); });
 }
 
 void OxModulationEditor::ShowModulators()

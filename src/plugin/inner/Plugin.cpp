@@ -133,6 +133,7 @@ void OxPlugin::RandomizePresets(OxPresetMixes& mixes)
 void OxPlugin::RandomizePresetsSmart(OxPresetMixes& mixes)
 {
     for (int i = 0; i < parameters.DescriptorCount; i++)
-        if (OxPresetManagerBase* manager = parameters.Descriptors[i].PresetManager)
+        if (OxPresetManagerBase* manager = parameters.Descriptors[i].PresetManager;
+            manager && OxGetRandom().Next() & 1) // the others stay as the preset of all has them
             mixes.Add(*manager);
 }

@@ -92,6 +92,7 @@ public:
         ExtraSetsChanged,
         ExtraSetsShown,
         UnmodulatedAccess, // 1: a preset reads or replaces parameters, 0: it has done so. Under the lock.
+        GroupIsDrawn, // the host is to draw random settings for the group that starts here
     };
 
     OxPlugin() = default;
@@ -114,7 +115,7 @@ public:
     virtual void Reset() {}
     int Randomize(double amount);
     void RandomizePresets(OxPresetMixes& mixes);      // shapes and the like take random presets
-    void RandomizePresetsSmart(OxPresetMixes& mixes); // groups take random presets
+    void RandomizePresetsSmart(OxPresetMixes& mixes); // some groups take random presets
 
     intptr_t CallPluginCallback(int code, OxPluginCallData& data); // -1 without a callback
     void NotifyParameterChanged(int index);

@@ -21,7 +21,7 @@ public:
 
     OxPluginFunction entry = nullptr;
     void* instance = nullptr;
-    Handler handlers[8] = {}; // by callback code
+    Handler handlers[9] = {}; // by callback code
     OxPluginParameterTable* parameterTable = nullptr;
     OxString pluginName;
     bool created = false;      // the plug-in goes with this host

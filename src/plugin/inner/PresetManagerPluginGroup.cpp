@@ -36,3 +36,12 @@ OxPresetManagerPluginGroup::OxPresetManagerPluginGroup(OxPlugin* plugin, int gro
     group.groupStart = groupStart;
     Bind(&group, identifier);
 }
+
+int OxPresetManagerPluginGroup::RandomizeUsingPresets()
+{
+    int count = GetPresetCount();
+    OxPluginCallData data(group.groupStart);
+    if (count > 1 && group.plugin->CallPluginCallback(OxPlugin::GroupIsDrawn, data) >= 0)
+        return count;
+    return OxPresetManagerBase::RandomizeUsingPresets();
+}

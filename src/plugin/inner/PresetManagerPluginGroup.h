@@ -17,6 +17,8 @@ class OxPresetManagerPluginGroup : public OxPresetManagerT<OxPresetManagerPlugin
 public:
     OxPresetManagerPluginGroup(OxPlugin* plugin, int groupStart, const OxString& identifier);
 
+    int RandomizeUsingPresets() override;
+
 private:
     OxPresetManagerPluginGroupBase group;
 };
