@@ -20,6 +20,16 @@ void InitFrequency(OxParameterInfo& info, const OxString& name, double defaultFr
                   FrequencyLogParameterText);
 }
 
+// Shows the level that each of both channels has at the threshold.
+OxString SummedPowerParameterText(double& power, const OxString& text, void* context)
+{
+    double level = std::sqrt(power / 2);
+    OxString shown = VolumeParameterText(level, text, context);
+    if (!text.IsEmpty())
+        power = 2 * level * level;
+    return shown;
+}
+
 double GetAmplitude(double decibels)
 {
     return std::pow(10, decibels / 20);
@@ -34,7 +44,7 @@ OxLFOFollower::OxLFOFollower()
     OxInitSetting(RMSLength, "Follower - RMS length", 0, 0.01, 0, TimeMSParameterText, 1);
     InitDecibels(LevelMin, "Follower - Level min", -50);
     InitDecibels(LevelMax, "Follower - Level max", 0);
-    OxInitSetting(Threshold, "Follower - Threshold", 0, 1, 0.025, VolumeParameterText);
+    OxInitSetting(Threshold, "Follower - Threshold", 0, 1, 0.025, SummedPowerParameterText);
     InitFrequency(BandpassMin, "Follower - Bandpass min", 20);
     InitFrequency(BandpassMax, "Follower - Bandpass max", 20000);
     BandpassQ.InitFloat("Follower - Bandpass Q", OxString(), OxString(), 0.05, 10, std::sqrt(0.5), "{0.2}");

@@ -22,7 +22,7 @@ public:
     OxLFOProjection Projection{"Follower"};
     OxParameterInfo Attack, Release, Hold, RMSLength; // seconds
     OxParameterInfo LevelMin, LevelMax;               // dB, of the range that counts
-    OxParameterInfo Threshold;                        // amplitude
+    OxParameterInfo Threshold;                        // of both channels' summed power
     OxParameterInfo BandpassMin, BandpassMax, BandpassQ;
     OxRelaxed<bool> Maximize = false; // the input counts as full above the threshold and as none below
     OxRelaxed<int> FollowerMode = OxLFOFollowerMode::Logarithmic;

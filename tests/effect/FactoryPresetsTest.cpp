@@ -1,5 +1,6 @@
 #include "core/File.h"
 #include "core/Random.h"
+#include "dsp/Vectors.h"
 #include "effect/WholePlugin.h"
 
 #include <random>
@@ -178,34 +179,44 @@ TEST_F(FactoryPresets, ChangeWithoutAClick)
     }
 }
 
-// It closes at each kick of a soft mix, and opens between those of a loud one although the bass plays on.
-TEST_F(FactoryPresets, DuckAtAnyLevel)
+// It closes at each kick, and opens in between although the bass plays on.
+TEST_F(FactoryPresets, DuckInAnyMix)
 {
-    Samples mix(96000);
-    double kick = 0;
-    for (int i = 0; i < (int)mix.size(); i++) {
-        double time = i % 24000 / 48000.0;
-        kick = time == 0 ? 0 : kick + (50 + 150 * std::exp(-40 * time)) / 48000;
-        double bass = 0.3 * (1 - 2 * std::fmod(i * 73.4 / 48000, 1));
-        mix[i] = float(0.8 * (std::sin(2 * M_PI * kick) * std::exp(-9 * time) + bass));
-    }
-    for (double peak : {-16.0, -4.0}) {
+    struct Mix {
+        double peak, frequency, decay, bass; // dB, Hz, 1/s, Hz
+    };
+    std::vector<Mix> mixes;
+    for (double peak : {-16.0, -4.0})
+        for (double frequency : {50.0, 60.0})
+            for (double decay : {18.2, 10.0}) // 60 dB in 380 and 690 ms
+                for (double bass : {0.0, 73.4, 98.0})
+                    mixes.push_back({peak, frequency, decay, bass});
+    for (const Mix& mix : mixes) {
+        Samples sound(72000);
+        double kick = 0;
+        for (int i = 0; i < (int)sound.size(); i++) {
+            double time = i % 24000 / 48000.0;
+            kick = time == 0 ? 0 : kick + (mix.frequency + 150 * std::exp(-40 * time)) / 48000;
+            double bass = mix.bass ? 0.3 * (1 - 2 * std::fmod(i * mix.bass / 48000, 1)) : 0;
+            sound[i] = float(std::sin(2 * M_PI * kick) * std::exp(-mix.decay * time) + bass);
+        }
+        float level = float(std::pow(10, mix.peak / 20) / OxPeakOfVector(sound.data(), (int)sound.size()));
+        for (float& sample : sound)
+            sample *= level;
         auto plugin = Create();
         for (const OxXMLItem* preset : plugin->GetPresetElements())
             if (preset->GetAttribute("name") == "Kick Ducker")
                 plugin->Presets.LoadPreset(*preset, nullptr);
         double lowest = 1, highest = 0;
-        for (int start = 0; start < (int)mix.size(); start += 480) {
-            Samples part(mix.begin() + start, mix.begin() + start + 480);
-            for (float& sample : part)
-                sample *= (float)std::pow(10, peak / 20);
-            Run(*plugin, part);
-            if (start < 48000) // of the second kick on
+        for (int start = 0; start < (int)sound.size(); start += 480) {
+            Run(*plugin, Samples(sound.begin() + start, sound.begin() + start + 480));
+            if (start < 48000) // of the third kick
                 continue;
             lowest = std::min(lowest, Get(*plugin, "Filter 1 - Frequency"));
             highest = std::max(highest, Get(*plugin, "Filter 1 - Frequency"));
         }
-        EXPECT_LT(lowest, 0.62) << peak;  // 1.5 kHz
-        EXPECT_GT(highest, 0.87) << peak; // 8 kHz
+        SCOPED_TRACE(testing::Message() << mix.peak << " dB, " << mix.frequency << " Hz, " << mix.bass);
+        EXPECT_LT(lowest, 0.62);  // 1.5 kHz
+        EXPECT_GT(highest, 0.87); // 8 kHz
     }
 }

@@ -106,6 +106,20 @@ TEST(Modulator, FollowsTheLevel)
     }
 }
 
+TEST(Modulator, MaximizesFromTheShownLevelOn)
+{
+    for (double decibels : {-20.5, -19.5}) {
+        Rack rack;
+        rack.modulator.Mode = OxLFOMode::Envelope;
+        OxLFOFollower& follower = rack.modulator.Follower;
+        follower.Maximize = true;
+        follower.Threshold.SetValue(follower.Threshold.ParseValue("-20 dB"));
+        EXPECT_EQ(Text(follower.Threshold.FormatValue(follower.Threshold.GetValue())), "-20.0 dB");
+        std::vector<float> input(Rack::Rate, (float)std::pow(10, decibels / 20));
+        EXPECT_EQ(rack.Run(rack.modulator, input).back() > 0.5, decibels > -20);
+    }
+}
+
 // One bad sample doesn't silence a follower for good.
 TEST(Modulator, RecoversFromBrokenInput)
 {

@@ -18,7 +18,6 @@
 #include "plugin/editors/ParameterBinding.h"
 #include "plugin/editors/ParameterControl.h"
 #include "plugin/editors/SynchronizationPanel.h"
-#include "values/UnitValues.h"
 #include "values/ValueEnum.h"
 #include "values/ValueScale.h"
 
@@ -263,13 +262,13 @@ void OxLFOEditor::AddFollowerMode(OxControl& page)
     values.Add(mode);
     AddCheckBox(*panel, "Maximize", "Maximize",
                 "<name>Maximize</name> makes each sample of the input count as 0 or 1, depending on whether "
-                "it is above the threshold, which gives quick and sharp transitions.",
+                "it is above the threshold, which gives quick and sharp transitions. The threshold is the "
+                "level of each of two channels; a mono track needs 3 dB more.",
                 &follower.Maximize);
     values.GetLast()->layoutRatio.x = 0;
 
-    auto* volume = new OxValueVolume(&follower.Threshold.Float.Value, 0, 1);
-    volume->defaultValue = follower.Threshold.Float.Default;
-    auto* threshold = new OxTracker(panel, "Threshold", new OxValueScaleSqr(volume), true);
+    auto* threshold = new OxTracker(panel, "Threshold",
+                                    new OxValueScaleSqr(OxCreateParameterValue(follower.Threshold)), true);
     OxBindControlToParameter(*threshold, follower.Threshold.CustomParameter);
     panel->layouts.GetLast()->AddFromXml(threshold);
     values.Add(threshold);
