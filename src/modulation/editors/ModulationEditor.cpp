@@ -23,7 +23,7 @@ constexpr char ModulatorHelp[] =
     "<name>Modulator button</name> shows the settings of the modulator. Its check box enables or disables "
     "it. The right mouse button or the pencil opens the learning menu: after \"Learn\" or \"Clear & learn\" "
     "every parameter that you touch is associated with the modulator, with the range that you move it "
-    "through, until you click the button again.";
+    "through, until you click the button again, which also enables the modulator.";
 constexpr char ModulatorMenuHelp[] =
     "<name><img icon=pencil> button</name> opens the smart-learn menu, as does the right mouse button. While "
     "it learns, a modulator does nothing but record the parameters that you change and the interval of their "
