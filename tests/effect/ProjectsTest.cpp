@@ -10,16 +10,24 @@ protected:
     // What users leave behind: parameters moved by hand, by modulators and by multiparameters.
     static void Scramble(Adapter& plugin, std::mt19937& random)
     {
+        std::vector<int> parameters;
+        for (int i = 0; i < plugin.GetParameterCount(); i++)
+            if (plugin.GetParameterID(i).Find("Preset trigger") <
+                0) // which loads another sound some time later
+                parameters.push_back(i);
         auto draw = [&] { return random() % 10001 / 10000.0; };
+        auto move = [&](int every) {
+            for (int parameter : parameters)
+                if (random() % every == 0)
+                    plugin.SetParameter(parameter, draw(), false);
+        };
         auto aim = [&](auto& owner) {
             auto& target = owner.GetFirstTarget();
-            target.AssignParameter(random() % plugin.GetParameterCount(), plugin);
+            target.AssignParameter(parameters[random() % parameters.size()], plugin);
             target.ParameterEnabled = true;
             target.Value.Float.Value = draw();
         };
-        for (int i = 0; i < plugin.GetParameterCount(); i++)
-            if (random() % 3 == 0)
-                plugin.SetParameter(i, draw(), false);
+        move(3);
         for (OxLFO& modulator : plugin.Modulators) {
             modulator.Mode = random() % 5;
             aim(modulator);
@@ -29,9 +37,7 @@ protected:
             aim(multiParameter);
             multiParameter.SetValue(draw());
         }
-        for (int i = 0; i < plugin.GetParameterCount(); i++)
-            if (random() % 10 == 0)
-                plugin.SetParameter(i, draw(), false);
+        move(10);
     }
 };
 } // namespace
