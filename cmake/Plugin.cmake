@@ -1,8 +1,9 @@
 include_guard(GLOBAL)
 
-# Without a prefix of the user's, the plug-in goes where the user's hosts look.
+# Without a prefix of the user's, the plug-in goes where the hosts of the user who builds it look.
+set(USER_HOME "$ENV{HOME}" CACHE PATH "Folder whose .vst and .vst3 hosts search")
 if(CMAKE_INSTALL_PREFIX_INITIALIZED_TO_DEFAULT)
-    set(CMAKE_INSTALL_PREFIX $ENV{HOME} CACHE PATH "Where to install" FORCE)
+    set(CMAKE_INSTALL_PREFIX ${USER_HOME} CACHE PATH "Where to install" FORCE)
 endif()
 
 # add_plugin(NAME FOLDER LIBRARY [SOURCES...]): one shared library for both interfaces, as FOLDER/NAME.so for
@@ -27,15 +28,13 @@ function(add_plugin name folder library)
         COMMAND ${CMAKE_COMMAND} -E copy ${STYLE_FILES} ${inside}/OxTexturedStyles)
 endfunction()
 
-if(EXISTS ${PROJECT_SOURCE_DIR}/src/effect/Entry.cpp)
-    add_plugin(Zarvex ${PROJECT_BINARY_DIR} effect)
-
+# install_plugin(NAME): puts both into .vst and .vst3 of the user, or into lib/vst and lib/vst3 of another prefix.
+function(install_plugin name)
     install(CODE "
-        if(CMAKE_INSTALL_PREFIX STREQUAL \"\$ENV{HOME}\")
+        set(folder \${CMAKE_INSTALL_PREFIX}/lib/)
+        if(CMAKE_INSTALL_PREFIX STREQUAL \"${USER_HOME}\")
             set(folder \${CMAKE_INSTALL_PREFIX}/.)
-        else()
-            set(folder \${CMAKE_INSTALL_PREFIX}/lib/)
         endif()
-        file(INSTALL \"${PROJECT_BINARY_DIR}/Zarvex.so\" DESTINATION \${folder}vst)
-        file(INSTALL \"${PROJECT_BINARY_DIR}/Zarvex.vst3\" DESTINATION \${folder}vst3)")
-endif()
+        file(INSTALL \"${PROJECT_BINARY_DIR}/${name}.so\" DESTINATION \${folder}vst)
+        file(INSTALL \"${PROJECT_BINARY_DIR}/${name}.vst3\" DESTINATION \${folder}vst3)")
+endfunction()

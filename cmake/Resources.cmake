@@ -1,10 +1,8 @@
 include(cmake/Embed.cmake)
 
-# Packs assets/resources, and the files that other build steps add to RESOURCE_FILES before, and embeds the
-# package into the library "resources".
+# Packs assets/resources and embeds the package into the library "resources".
 file(GLOB_RECURSE resource_files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/resources/*)
 list(FILTER resource_files EXCLUDE REGEX "/README\\.md$")
-list(APPEND resource_files ${RESOURCE_FILES})
 
 add_executable(pack tools/pack/Pack.cpp)
 target_link_libraries(pack PRIVATE ZLIB::ZLIB)

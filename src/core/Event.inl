@@ -13,7 +13,8 @@ template <class P, class H>
 void OxEvent<P, H>::AddHandler(const Handler& handler)
 {
     OxGlobalLocker lock;
-    bool isKnown = std::ranges::any_of(handlers, [&](const Handler& h) { return h.target == handler.target; });
+    bool isKnown =
+        std::ranges::any_of(handlers, [&](const Handler& h) { return h.target == handler.target; });
     handlers.Add(handler);
     if (!isKnown)
         handler.target->AttachEvent(this);

@@ -11,7 +11,7 @@ const OxProduct Product = {
     "Korvanta",
     "https://korvanta.invalid",
     "support@korvanta.invalid",
-    "7.10",
+    VERSION,
     "Fx|Filter",
     {0x76726F4B, 0x6E616174, 0x5A617276, 0x5A617276},
     Vst2::MakeId("Zarv"),

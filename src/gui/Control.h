@@ -311,7 +311,7 @@ private:
     Point AddContents(OxLayoutSizes& sizes);
     Point GetSizeAsClient(Point least);
     Point ComputeAdaptedSize();
-    OxControl* FindFocusable(OxControl* OxControl::*step);
+    OxControl* FindFocusable(OxControl* OxControl::* step);
     OxControl* LinkTraversalOrder(OxControl* previous);
     bool HandleEvent(const OxSystemEvent& event);
     void BeforeEvent(const OxSystemEvent& event);

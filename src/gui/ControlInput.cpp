@@ -9,8 +9,8 @@
 namespace {
 struct ButtonEvents {
     OxControlFlag flag;
-    OxEvent<OxOnClickParams> OxControl::*click;
-    OxEvent<OxOnClickParams> OxControl::*doubleClick;
+    OxEvent<OxOnClickParams> OxControl::* click;
+    OxEvent<OxOnClickParams> OxControl::* doubleClick;
 };
 
 // In the order of the event types
@@ -305,7 +305,7 @@ void OxControl::BuildTraversalOrder()
     traversalPrevious = last;
 }
 
-OxControl* OxControl::FindFocusable(OxControl* OxControl::*step)
+OxControl* OxControl::FindFocusable(OxControl* OxControl::* step)
 {
     OxControl* found = this->*step;
     while (found && found != this && !found->CanFocus())

@@ -8,7 +8,7 @@
 #include <cmath>
 
 namespace {
-constexpr int StateVersion = 0x70A00;
+constexpr int StateVersion = VERSION_MAJOR << 16 | VERSION_MINOR << 8;
 
 using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 } // namespace

@@ -167,7 +167,7 @@ void OxUpsampler::Downsample(float* const* outputs, int count)
     }
 }
 
-void OxUpsampler::RunCascade(OxList<float> Channel::*samples, OxIIRState (Channel::*states)[10], int count)
+void OxUpsampler::RunCascade(OxList<float> Channel::* samples, OxIIRState (Channel::*states)[10], int count)
 {
     OxAudioFilters::Channel together[MaxChannels];
     for (int c = 0; c < channels.GetCount(); c++) {

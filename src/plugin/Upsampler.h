@@ -64,7 +64,7 @@ private:
             visit(*filter);
     }
     int GetSpacing() const;
-    void RunCascade(OxList<float> Channel::*samples, OxIIRState (Channel::*states)[10], int count);
+    void RunCascade(OxList<float> Channel::* samples, OxIIRState (Channel::*states)[10], int count);
 
     double sampleRate = 0;
     int factor = 1;

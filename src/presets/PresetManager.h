@@ -27,10 +27,9 @@ public:
     }
 
     static constexpr bool HasPictures =
-        requires(T & owner, OxXMLItem& preset, OxContentDataRef& content, OxControl* window)
-    {
-        owner.GetPresetContent(preset, content, window);
-    };
+        requires(T& owner, OxXMLItem& preset, OxContentDataRef& content, OxControl* window) {
+            owner.GetPresetContent(preset, content, window);
+        };
     bool HasNames() const override { return !HasPictures; }
     bool GetPresetContent(OxXMLItem& preset, OxContentDataRef& content, OxControl* window) override
     {

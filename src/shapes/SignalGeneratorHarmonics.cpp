@@ -87,7 +87,7 @@ int FindRise(const float* samples, int first, int end)
 }
 
 struct RandomSetting {
-    OxRelaxed<double> HarmonicsData::*value;
+    OxRelaxed<double> HarmonicsData::* value;
     bool bipolar = false;
 };
 

@@ -17,7 +17,7 @@ constexpr Range bipolar = {-1, 1};
 template <class Record>
 struct NumberKey {
     const char* name;
-    OxRelaxed<double> Record::*value;
+    OxRelaxed<double> Record::* value;
     Range range = {};
 };
 

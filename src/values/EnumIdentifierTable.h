@@ -124,8 +124,10 @@ struct OxEnumType {
 
     constexpr OxEnumType() = default;
     template <class Value>
-    requires std::is_same_v<Value, typename E::Value>
-    constexpr OxEnumType(Value value) : value(value) {}
+        requires std::is_same_v<Value, typename E::Value>
+    constexpr OxEnumType(Value value) : value(value)
+    {
+    }
     constexpr explicit OxEnumType(int value) : value(value) {}
     constexpr operator int() const { return value; }
 };

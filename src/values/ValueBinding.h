@@ -15,8 +15,8 @@ public:
     OxValueBinding(T* variable) : outside(variable), set(true) {}
     OxValueBinding(OxRelaxed<T>* variable) : OxValueBinding(&variable->GetVariable()) {}
     template <class U>
-    requires(std::convertible_to<U, T> && !std::is_pointer_v<U>) OxValueBinding(const U& value)
-        : own((T)value), set(true) // its own
+        requires(std::convertible_to<U, T> && !std::is_pointer_v<U>)
+    OxValueBinding(const U& value) : own((T)value), set(true) // its own
     {
     }
 

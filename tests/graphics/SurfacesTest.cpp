@@ -165,10 +165,8 @@ TEST(Win32DC, RefusesWhatIsNotThere)
           Case{GetError([&] { memory.SelectClipRegion(OxWin32Region()); }),
                "Not initialized clipping region specified to select.", 0},
           Case{GetError([&] { surface.dc.BitBlt(0, 0, 1, 1, memory, 0, 0); }), "GDI operation error.", 768},
-          Case{GetError([&] {
-                   OxWin32Region({0, 0, 40000, 1});
-               }),
-               "Could not create rectangular region.", 0}}) {
+          Case{GetError([&] { OxWin32Region({0, 0, 40000, 1}); }), "Could not create rectangular region.",
+               0}}) {
         EXPECT_EQ(c.error.first, OxString(c.message));
         EXPECT_EQ(c.error.second, c.code) << c.message;
     }

@@ -142,52 +142,24 @@ TEST(Shapes, ClippingOnlyCuts)
     for (Point point : {Point{-9, 4}, {13, -6}, {30, 15}, {11, 12}, {8, 33}})
         points.Add(point);
     const Shape shapes[] = {
-        {"rectangle",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.Rectangle({19, 3, 2, 20}, c, op);
-         }},
-        {"fill",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.FillRectangle({2, 3, 19, 30}, c, op);
-         }},
-        {"round",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.RoundRectangle({-3, 2, 20, 21}, 8, c, op);
-         }},
+        {"rectangle", [](OxBitmap& b, OxColor c, OxColorOp op) { b.Rectangle({19, 3, 2, 20}, c, op); }},
+        {"fill", [](OxBitmap& b, OxColor c, OxColorOp op) { b.FillRectangle({2, 3, 19, 30}, c, op); }},
+        {"round", [](OxBitmap& b, OxColor c, OxColorOp op) { b.RoundRectangle({-3, 2, 20, 21}, 8, c, op); }},
         {"round fill",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.FillRoundRectangle({1, 2, 20, 21}, 8, c, op);
-         }},
-        {"circle",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.Circle({12, 9}, 11, c, op);
-         }},
-        {"disc",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.FillCircle({12, 9}, 11, c, op);
-         },
-         false},
+         [](OxBitmap& b, OxColor c, OxColorOp op) { b.FillRoundRectangle({1, 2, 20, 21}, 8, c, op); }},
+        {"circle", [](OxBitmap& b, OxColor c, OxColorOp op) { b.Circle({12, 9}, 11, c, op); }},
+        {"disc", [](OxBitmap& b, OxColor c, OxColorOp op) { b.FillCircle({12, 9}, 11, c, op); }, false},
         {"polygon", [&](OxBitmap& b, OxColor c, OxColorOp op) { b.FillPolygon(points, c, op); }},
         {"blit",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.BitBlt({-2, 5, 30, 30}, image, -4, 1, c.alpha, op);
-         }},
-        {"pattern",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.PatBlt({2, 1, 21, 20}, image, {1, 1, 5, 4}, c.alpha, 2, 1, op);
-         }},
+         [](OxBitmap& b, OxColor c, OxColorOp op) { b.BitBlt({-2, 5, 30, 30}, image, -4, 1, c.alpha, op); }},
+        {"pattern", [](OxBitmap& b, OxColor c,
+                       OxColorOp op) { b.PatBlt({2, 1, 21, 20}, image, {1, 1, 5, 4}, c.alpha, 2, 1, op); }},
         {"mask",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.AlphaMaskBlt({3, 4, 30, 9}, mask, 1, 1, c, op);
-         }},
+         [](OxBitmap& b, OxColor c, OxColorOp op) { b.AlphaMaskBlt({3, 4, 30, 9}, mask, 1, 1, c, op); }},
         {"glyph",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.AlphaMaskBlt({3, 4, 30, 9}, glyph, 1, 1, c, op);
-         }},
-        {"inverted",
-         [](OxBitmap& b, OxColor c, OxColorOp op) {
-             b.AlphaMaskBlt({3, 4, 30, 9}, mask, 1, 1, c, op, true);
-         }},
+         [](OxBitmap& b, OxColor c, OxColorOp op) { b.AlphaMaskBlt({3, 4, 30, 9}, glyph, 1, 1, c, op); }},
+        {"inverted", [](OxBitmap& b, OxColor c,
+                        OxColorOp op) { b.AlphaMaskBlt({3, 4, 30, 9}, mask, 1, 1, c, op, true); }},
     };
     for (const Shape& shape : shapes)
         for (OxRectangle clip : {OxRectangle{5, 6, 14, 16}, {0, 9, 23, 9}, {13, 0, 13, 23}, {9, 4, 3, 9}})

@@ -64,7 +64,8 @@ VirtualDisplay::VirtualDisplay()
     server = Start([&] {
         char end[16];
         std::snprintf(end, sizeof end, "%d", ends[1]);
-        execlp("Xvfb", "Xvfb", "-displayfd", end, "-screen", "0", "1600x1600x24", "-nolisten", "tcp", nullptr);
+        execlp("Xvfb", "Xvfb", "-displayfd", end, "-screen", "0", "1600x1600x24", "-nolisten", "tcp",
+               nullptr);
     });
     close(ends[1]);
     char number[16] = {}, name[20];

@@ -41,9 +41,8 @@ int main(int argc, char** argv)
         OxControl& editor = *plugin->GetEditor();
         editor.Show();
         benchmark::RegisterBenchmark("whole editor", [&](auto& state) { Repaint(state, editor); });
-        benchmark::RegisterBenchmark("one value", [&](auto& state) {
-            Repaint(state, *FindFilled(editor, OxControlType::Edit));
-        });
+        benchmark::RegisterBenchmark(
+            "one value", [&](auto& state) { Repaint(state, *FindFilled(editor, OxControlType::Edit)); });
         benchmark::Initialize(&argc, argv);
         benchmark::RunSpecifiedBenchmarks();
         plugin.Release();

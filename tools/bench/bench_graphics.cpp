@@ -85,8 +85,7 @@ void CompareRectangles(int width, int height)
             [&bitmap, &source, alpha, op, place] { bitmap.BitBlt(place, source, 0, 0, (uint8_t)alpha, op); };
     };
     OxColor solid = OxColor::FromRGB(1, 2, 3), glass = OxColor::FromRGB(128, 64, 192, 128);
-    Compare(
-        "opaque fill", size, [&] { target.FillRectangleSolid(place, solid); }, "memcpy", copyRows);
+    Compare("opaque fill", size, [&] { target.FillRectangleSolid(place, solid); }, "memcpy", copyRows);
     Compare("copy", size, blit(target, image, 255, OxColorOp::Copy), "memcpy", copyRows);
     Compare(
         "alpha fill", size, [&] { target.FillRectangle(place, glass, OxColorOp::Alphablend); }, "pixman",
@@ -197,35 +196,20 @@ void CompareShapes()
     };
 
     Compare(
-        "circle", "r = 100",
-        [&] {
-            target.Circle({256, 256}, 100, color, Blend);
-        },
-        "cairo", circle(100, false));
+        "circle", "r = 100", [&] { target.Circle({256, 256}, 100, color, Blend); }, "cairo",
+        circle(100, false));
     Compare(
-        "filled circle", "r = 100",
-        [&] {
-            target.FillCircle({256, 256}, 100, color, Blend);
-        },
-        "cairo", circle(100, true));
+        "filled circle", "r = 100", [&] { target.FillCircle({256, 256}, 100, color, Blend); }, "cairo",
+        circle(100, true));
     Compare(
-        "filled circle", "r = 5",
-        [&] {
-            target.FillCircle({256, 256}, 5, color, Blend);
-        },
-        "cairo", circle(5, true));
+        "filled circle", "r = 5", [&] { target.FillCircle({256, 256}, 5, color, Blend); }, "cairo",
+        circle(5, true));
     Compare(
-        "round rectangle", "290 x 90",
-        [&] {
-            target.RoundRectangle({20, 20, 310, 110}, 8, color, Blend);
-        },
+        "round rectangle", "290 x 90", [&] { target.RoundRectangle({20, 20, 310, 110}, 8, color, Blend); },
         "cairo", rounded(false));
     Compare(
         "filled round rectangle", "290 x 90",
-        [&] {
-            target.FillRoundRectangle({20, 20, 310, 110}, 8, color, Blend);
-        },
-        "cairo", rounded(true));
+        [&] { target.FillRoundRectangle({20, 20, 310, 110}, 8, color, Blend); }, "cairo", rounded(true));
     Compare(
         "polyline", "125 points", [&] { target.PolyLine(wave, color, Blend); }, "cairo", path(wave, false));
     Compare(

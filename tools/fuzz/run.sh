@@ -1,15 +1,13 @@
 #!/usr/bin/env bash
 # run.sh [seconds [name…]]: runs each fuzzer for some seconds (default 60), from where it stopped the last time.
-set -e
-cd "$(dirname "$0")/../.."
+source "$(dirname "${BASH_SOURCE[0]}")/../setup.sh"
 seconds=${1:-60}
 names=("${@:2}")
 [ ${#names[@]} -gt 0 ] || names=(xml package audiofile png tga mask)
 declare -A dictionaries=([xml]=markup [package]=markup [audiofile]=audio)
 build=build/fuzz
-cmake -B "$build" -G Ninja -DCMAKE_CXX_COMPILER=clang++ -DBUILD_TESTS=ON \
-    -DSANITIZE=fuzzer-no-link,address,undefined >/dev/null
-cmake --build "$build" --target "${names[@]/#/fuzz_}"
+install_missing clang-19 libclang-rt-19-dev
+build fuzz -- "${names[@]/#/fuzz_}"
 for name in "${names[@]}"; do
     dictionary=${dictionaries[$name]}
     mkdir -p "$build/corpus_$name"

@@ -32,6 +32,7 @@
 #include "values/UnitValues.h"
 #include "values/ValueEnum.h"
 
+#include <cstdio>
 #include <cstdlib>
 
 namespace {
@@ -154,9 +155,8 @@ constexpr struct {
     void (*fill)(OxPanel& panel);
 } Pages[] = {{"Sliders", FillSliders}, {"Knobs", FillKnobs}, {"Buttons", FillButtons},
              {"Rooms", FillRooms},     {"Texts", FillTexts}, {"Dialogs", FillDialogs}};
-} // namespace
 
-int main(int argumentCount, char** arguments)
+int Run(int argumentCount, char** arguments)
 {
     OxLibraryInitializeOnce();
     auto* style = new OxTexturedStyle;
@@ -190,4 +190,16 @@ int main(int argumentCount, char** arguments)
     OxBitmap picture;
     system.CaptureWindow(window, picture);
     picture.SaveToFile(OxString::FromUTF8(arguments[2]));
+    return 0;
+}
+} // namespace
+
+int main(int argumentCount, char** arguments)
+{
+    try {
+        return Run(argumentCount, arguments);
+    } catch (const OxException& error) {
+        std::fprintf(stderr, "%s\n", error.message.ToUTF8().GetChars());
+        return 1;
+    }
 }

@@ -24,8 +24,8 @@ struct Sleeper : OxThread {
     }
 } sleeper;
 
-[[maybe_unused]] const bool created = (
-    OxCreateProductModule = []() -> OxModule* { return new GuestModule; }, true);
+[[maybe_unused]] const bool created =
+    (OxCreateProductModule = []() -> OxModule* { return new GuestModule; }, true);
 
 } // namespace
 

@@ -168,9 +168,7 @@ struct OxCheckerKernel {
 template <class Draw>
 void OxWithColorOp(OxColorOp op, Draw&& draw)
 {
-    [&]<int... i>(std::integer_sequence<int, i...>)
-    {
+    [&]<int... i>(std::integer_sequence<int, i...>) {
         (void)((op == i + 1 && (draw(std::integral_constant<OxColorOp, OxColorOp(i + 1)>()), true)) || ...);
-    }
-    (std::make_integer_sequence<int, OxColorOp::AddAndOverflow>());
+    }(std::make_integer_sequence<int, OxColorOp::AddAndOverflow>());
 }

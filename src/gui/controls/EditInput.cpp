@@ -94,12 +94,8 @@ bool OxEdit::ProcessKey(const OxSystemEvent& event)
             action();
         return used;
     };
-    auto moveTo = [&](auto getPosition) {
-        return when(true, [&] { MoveCursor(getPosition(), extends); });
-    };
-    auto moveLines = [&](int count) {
-        return when(options.multiLine, [&] { MoveLines(count, extends); });
-    };
+    auto moveTo = [&](auto getPosition) { return when(true, [&] { MoveCursor(getPosition(), extends); }); };
+    auto moveLines = [&](int count) { return when(options.multiLine, [&] { MoveLines(count, extends); }); };
     int selectionStart = GetSelectionStart(), selectionLength = GetSelectionLength();
     bool collapses = selectionLength && !extends;
     int page = verticalBar->GetPage();

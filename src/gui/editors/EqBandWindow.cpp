@@ -30,7 +30,7 @@ OxValue* MakeGain(OxRelaxed<double>& variable)
 } // namespace
 
 OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrangement)
-    : OxControl(nullptr, "EqBandSettings"), equalizer(equalizer), index(index), arrangement(arrangement),
+    : OxControl(nullptr, "EqBandSettings"), equalizer(equalizer), arrangement(arrangement),
       band(equalizer.bands[index])
 {
     CreateWindow(nullptr, OxFormat(OxTranslate("Band {0} settings")).Arg(index + 1));

@@ -47,7 +47,7 @@ private:
     void OnSave(OxOnItemParams<OxCaptionButton*>*);
 
     OxEqualizerBase& equalizer;
-    const int index, arrangement;
+    const int arrangement;
     OxEqualizerBase::BandPoint& band;
     OxItemClipboard clipboard{"EqBand"};
     OxList<OxBorrowed<OxButton>> types;

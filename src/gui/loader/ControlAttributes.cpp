@@ -26,8 +26,8 @@ const struct {
 
 const struct {
     const char* name;
-    Point OxControl::*point;
-    int Point::*axis;
+    Point OxControl::* point;
+    int Point::* axis;
 } Numbers[] = {
     {"posx", &OxControl::position, &Point::x},
     {"posy", &OxControl::position, &Point::y},

@@ -118,7 +118,7 @@ void OxBaseStyle::LoadSizes(OxXMLItem& root)
         defaultSizes[type] = minimalSizes[type] = {};
         if (type < OxControlType::Panel)
             continue;
-        auto read = [&](const char* axis, double zoom, int Point::*length) {
+        auto read = [&](const char* axis, double zoom, int Point::* length) {
             OxString name = OxControlType::Identifiers[type] + OxString(axis);
             int smallest = minimal.GetInt32(name, usual.GetInt32(axis, 12));
             int size = usual.GetInt32(name, std::max(minimal.GetInt32(axis, 12), smallest));

@@ -57,7 +57,7 @@ public:
     virtual void Minimize(Window& window) = 0;
     virtual void Raise(Window& window) = 0;
     virtual void Focus(Window& window) = 0;
-    virtual void ReturnKey(Window& window) = 0; // the last one read, to its host
+    virtual void ReturnKey(Window& window) = 0;          // the last one read, to its host
     virtual void GrabForMenu(Window* menu) = 0;          // it hears of presses anywhere; null ends that
     virtual Point GetScreenPosition(Window& window) = 0; // of an embedded one
     virtual bool PutPixels(Window& window, const Area& area, const void* pixels, int rowLength) = 0;

@@ -16,7 +16,7 @@ constexpr int Count = OxEqualizerBase::BandParameterCount;
 
 struct Parameter {
     const char* name;
-    OxRelaxed<double> BandPoint::*field; // null for those that aren't continuous
+    OxRelaxed<double> BandPoint::* field; // null for those that aren't continuous
     double min, max;
 
     double GetPosition(double value) const { return (value - min) / (max - min); }

@@ -98,7 +98,7 @@ OxParameterNumber LocateShapeHarmonic(OxSignalGenerator& generator, int index)
 OxParameterNumber LocateHarmonic(OxSignalGenerator& generator, int index)
 {
     using Data = OxSignalGenerator::HarmonicsData;
-    constexpr OxRelaxed<double> Data::*settings[GeneratorSettings] = {
+    constexpr OxRelaxed<double> Data::* settings[GeneratorSettings] = {
         &Data::Harmonicity, &Data::Slope, &Data::Fullness, &Data::FundamentalMinimum, &Data::SampleRatio,
         &Data::Sharpen,     &Data::Noise, &Data::Clean,    &Data::Compress,           &Data::Harmonize,
     };
