@@ -154,7 +154,10 @@ TEST(XMLDocument, GivesBackEveryValue)
 // Half a character, or one that the codec writes as a bare quote, would end a value too early or too late.
 TEST(XMLDocument, LeavesOutWhatCantBeWritten)
 {
-    const char16_t* names[] = {u"a\xD83D", u"\xDE00z", u"a\xDBFF\xDE22", u"a\xD83D\xD83D"};
+    const char16_t* names[] = {u"a\xD83D",
+                               (u"\xDE00"
+                                u"a"),
+                               u"a\xDBFF\xDE22", u"a\xD83D\xD83D"};
     for (const char16_t* name : names) {
         OxXMLItem root("root"), loaded;
         root.SetAttribute("name", name);

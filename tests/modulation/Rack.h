@@ -15,7 +15,7 @@ struct Knobs : OxAutomationAdapter {
     Knobs() { parameterCount = 8; }
     void SetParameter(int index, double value, bool) override { values[index] = value; }
     double GetParameter(int index) override { return values[index]; }
-    OxString GetParameterName(int index) override { return OxString::FromChars("ABCDEFGH" + index, 1); }
+    OxString GetParameterName(int index) override { return OxString::FromChars(&"ABCDEFGH"[index], 1); }
     OxString GetParameterValueNameFrom01(int, double value) override
     {
         return OxString::FromDouble(value * 1000, 3);

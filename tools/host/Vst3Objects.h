@@ -91,7 +91,7 @@ public:
     bool failing = false;
 };
 
-class ValueQueue : public HostObject<Vst3::IParamValueQueue> {
+class ValueQueue final : public HostObject<Vst3::IParamValueQueue> {
 public:
     uint32_t getParameterId() override { return id; }
     int32_t getPointCount() override { return count; }
