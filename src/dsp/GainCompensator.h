@@ -5,8 +5,8 @@
 #include "dsp/Delay.h"
 #include "dsp/MovingAverage.h"
 
-// Makes the output as loud as the input, without exceeding the peaks of the input. Results don't depend on the
-// blocks that the host sends.
+// Makes the output as loud as the input, without exceeding the peaks of the input. Results don't depend on
+// the blocks that the host sends.
 class OxGainCompensator {
 public:
     static constexpr int MaxChannels = 8;
