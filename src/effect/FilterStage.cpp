@@ -202,8 +202,10 @@ void FilterStage::RunFilters(Filters& used, const Block& block)
     context.ChannelCount = block.CurveCount > 1 ? 1 : block.ChannelCount;
 
     for (int i = 0; i < block.CurveCount; i++) {
-        CopyVector(block.Scratch, block.Curves[i], block.Length);
-        trim.Process(block.Scratch, block.Length);
+        if (used.IsModulated()) {
+            CopyVector(block.Scratch, block.Curves[i], block.Length);
+            trim.Process(block.Scratch, block.Length);
+        }
         context.Inputs = context.Outputs = block.Channels + i;
         context.ChannelStates = used.states + i;
         context.Filter = used.filters + i;
