@@ -10,10 +10,9 @@ protected:
     // What users leave behind: parameters moved by hand, by modulators and by multiparameters.
     static void Scramble(Adapter& plugin, std::mt19937& random)
     {
-        std::vector<int> parameters;
+        std::vector<int> parameters; // without those that load a preset some time later
         for (int i = 0; i < plugin.GetParameterCount(); i++)
-            if (plugin.GetParameterID(i).Find("Preset trigger") <
-                0) // which loads another sound some time later
+            if (plugin.GetParameterID(i).Find("Preset trigger") < 0)
                 parameters.push_back(i);
         auto draw = [&] { return random() % 10001 / 10000.0; };
         auto move = [&](int every) {
