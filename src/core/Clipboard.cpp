@@ -8,7 +8,7 @@ void Check(platform::ClipboardResult result)
 {
     static constexpr const char* messages[] = {
         nullptr,
-        "System memory error occured. ",
+        "System memory error occurred. ",
         "Error opening system clipboard. ",
         "Error accessing clipboard. ",
         "No data present in clipboard. ",

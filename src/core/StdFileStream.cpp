@@ -6,7 +6,7 @@
 
 static constexpr char CannotCreate[] =
     "File \"{0}\" could not be created. Make sure there is no write-protected file already existing.";
-static constexpr char CannotOpen[] = "File \"{0}\" could not be open. Make sure it exists.";
+static constexpr char CannotOpen[] = "File \"{0}\" could not be opened. Make sure it exists.";
 static constexpr char CannotWrite[] = "Error writing to file \"{0}\". Probably disk full.";
 static constexpr char LeadsNowhere[] = "\"{0}\" leads to a file that is missing.";
 

@@ -51,9 +51,10 @@ void ZarvexAudioEffectPlugin::CreateEditor(const OxPluginEditorAreas& areas)
         button->tags.SetNumber(0, &stage - stages);
         button->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnMIDIFollowClicked);
     }
-    AddCaptionButton(infos[Follower], "FollowerEq", "Equalizer",
-                     "<name>Eq button</name> shows level follower input equalizer, which you can use to "
-                     "preprocess the follower signal and for example to make it react to bass spectrum only.")
+    AddCaptionButton(
+        infos[Follower], "FollowerEq", "Equalizer",
+        "<name>Equalizer button</name> shows level follower input equalizer, which you can use to "
+        "preprocess the follower signal and for example to make it react to bass spectrum only.")
         ->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnFollowerEqClicked);
     CreateMeters(*areas.right);
 }

@@ -25,7 +25,7 @@ struct FloatRow {
 constexpr FloatRow OutputRows[] = {
     {ZarvexAudioEffectPlugin::DryWet, "Dry/wet", "Depth", 0, 1, 1, "", PercentParameterText, Live,
      "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed, 0% means "
-     "no processing at all. Note that values in between may causes some phase shifting effects."},
+     "no processing at all. Note that values in between may cause phase effects."},
     {ZarvexAudioEffectPlugin::Saturation, "Saturation", "Saturation", 0, 1, 0, "", PercentParameterText,
      Live | Steady,
      "<name>Saturation</name> controls the amount of saturation applied before the output gain. Its "
@@ -55,22 +55,25 @@ constexpr FloatRow FilterRows[] = {
      "<name>Frequency</name> controls filter central frequency."},
     {FilterStage::FrequencyRange, "Frequency range", "FRange", -1, 1, 0, "", PercentParameterText, Live,
      "<name>Frequency range</name> defines how far the control signal of LFO and follower moves the "
-     "frequency around its centre. 0% means no modulation. With positive values the frequency is above the "
-     "centre while the control signal is above 0, with negative values it is below."},
+     "frequency around its center. 0% means no modulation. With positive values the frequency rises with the "
+     "control signal: its middle gives the center, the bottom of the LFO or silence in the follower the "
+     "lowest frequency. Negative values turn this round."},
     {FilterStage::Resonance, "Resonance", "Q", 0, 1, 0.4, "", PercentParameterText, Live,
      "<name>Resonance</name> controls the filter central resonance. Note that it is used only for some "
      "filters."},
     {FilterStage::ResonanceRange, "Resonance range", "QRange", -1, 1, 0, "", PercentParameterText, Live,
      "<name>Resonance range</name> defines how far the control signal of LFO and follower moves the "
-     "resonance around its centre. 0% means no modulation. With positive values the resonance is above the "
-     "centre while the control signal is above 0, with negative values it is below."},
+     "resonance around its center. 0% means no modulation. With positive values the resonance rises with the "
+     "control signal: its middle gives the center, the bottom of the LFO or silence in the follower the "
+     "lowest resonance. Negative values turn this round."},
     {FilterStage::Gain, "Gain", "Gain", -48, 48, 0, Decibels, nullptr, Live,
      "<name>Gain</name> controls the central gain of the filter. Note that it is used only for some "
      "filters."},
     {FilterStage::GainRange, "Gain range", "GainRange", -1, 1, 0, "", PercentParameterText, Live,
      "<name>Gain range</name> defines how far the control signal of LFO and follower moves the gain around "
-     "its centre. 0% means no modulation. With positive values the gain is above the centre while the "
-     "control signal is above 0, with negative values it is below."},
+     "its center. 0% means no modulation. With positive values the gain rises with the control signal: its "
+     "middle gives the center, the bottom of the LFO or silence in the follower the lowest gain. Negative "
+     "values turn this round."},
     {FilterStage::Character, "Character", "Character", 0, 1, 0.5, "", PercentParameterText, Live,
      "<name>Character</name> controls features specific to the filter, such as the dispersion of harmonics. "
      "For polymorph filters it defines the internal structure, therefore their character cannot be "
@@ -78,8 +81,9 @@ constexpr FloatRow FilterRows[] = {
     {FilterStage::CharacterRange, "Character range", "CharacterRange", -1, 1, 0, "", PercentParameterText,
      Live,
      "<name>Character range</name> defines how far the control signal of LFO and follower moves the "
-     "character around its centre. 0% means no modulation. With positive values the character is above the "
-     "centre while the control signal is above 0, with negative values it is below."},
+     "character around its center. 0% means no modulation. With positive values the character rises with the "
+     "control signal: its middle gives the center, the bottom of the LFO or silence in the follower the "
+     "lowest character. Negative values turn this round."},
     {FilterStage::Trim, "Trim", "Trim", 0, 1, 0, "", PercentParameterText, Live | Steady,
      "<name>Trim</name> defines the minimum of the control signal. With a sawtooth LFO for example it cuts "
      "off the bottom, so that the filter stays at its minimum frequency for longer."},
@@ -100,15 +104,15 @@ constexpr FloatRow FollowerRows[] = {
     {ZarvexAudioEffectPlugin::FollowerRMSLength, "RMS length", "FollowerRMS", 0, 0.1, 0.001, "",
      TimeMSParameterText, 0,
      "<name>RMS length</name> defines window length used for smoothing the input. In most cases the input "
-     "waveform contains lots of separate peaks and short transients. RMS can be used to smoothen them out."},
+     "waveform contains lots of separate peaks and short transients. RMS can be used to smooth them."},
     {ZarvexAudioEffectPlugin::FollowerMaxLevel, "Max level", "FollowerMax", 0, 1, 1, "",
      VolumeSqrtParameterText, Live,
      "<name>Max level</name> defines the maximum level assumed on the input, which causes the filters to "
      "have maximum frequency, Q and gain."},
     {ZarvexAudioEffectPlugin::PhaseDifference, "Phase difference", "LFOPhaseDiff", -1, 1, 0, "",
      DegreesParameterText, 0,
-     "<name>Phase difference</name> defines phase difference between particular channels. This is very "
-     "simple and often practical way to accomplish some kind of stereo expansion."},
+     "<name>Phase difference</name> defines phase difference between particular channels. This is a simple "
+     "way to widen the stereo image."},
 };
 
 template <int Count>
@@ -142,8 +146,9 @@ void ZarvexAudioEffectPlugin::InitOutputParameters()
     infos[Gain].Set(OxParameterInfo::OutputGain);
     infos[Clipping].InitSwitch(
         OxTranslate("Clipping"), "Clipping",
-        OxTranslate("<name>Clipping</name> enables a hard clipper, the very last item of the processing "
-                    "chain. Use it against the peaks of wild settings or as a further distortion."),
+        OxTranslate("<name>Clipping</name> enables a hard clipper at the end of the processed signal, before "
+                    "it is mixed with the dry one by <reference>Dry/wet</reference>. Use it against the "
+                    "peaks of wild settings or as a further distortion."),
         false);
     infos[Clipping].Set(Steady, false);
 }
@@ -177,14 +182,14 @@ void ZarvexAudioEffectPlugin::InitFilterParameters(int number)
     stage.Infos[FilterStage::Quality].Set(Steady, false);
     stage.Infos[FilterStage::Type].InitEnum(
         OxTranslate("Type"), "Type" + suffix,
-        OxTranslate(
-            "<name>Type</name> selects the filter. The types differ in what they need of the CPU. Low-pass, "
-            "high-pass, band-pass and notch filters have slopes from 6 to 120 dB per octave. Peak and shelf "
-            "filters work as in equalizers. Harmonics filters are combinations of peak filters on octaves, "
-            "linear ones on integer multiples of the frequency; the swap versions invert the gain for odd "
-            "and even harmonics. Sub-X, Over-X and Band-X filters combine other filters and are made for "
-            "wobbling basses. Formant filters simulate vowels. Comb and diffuser filters consist of delays. "
-            "The structure of polymorph filters follows the character; they need the most CPU."),
+        OxTranslate("<name>Type</name> selects the filter. The types differ in what they need of the CPU. "
+                    "Low-pass and high-pass filters have slopes from 6 to 120 dB per octave, band-pass and "
+                    "notch filters from 12. Peak and shelf filters work as in equalizers. Harmonics filters "
+                    "are combinations of peak filters on octaves, linear ones on integer multiples of the "
+                    "frequency; the swap versions invert the gain for odd and even harmonics. Sub-X, Over-X "
+                    "and Band-X filters combine other filters and are made for wobbling basses. Formant "
+                    "filters simulate vowels. Comb and diffuser filters consist of delays. The structure of "
+                    "polymorph filters follows the character; they need the most CPU."),
         OxGeneralizedFilter::GetTypeNames(), OxGeneralizedFilter::TypeCount, 1);
     SetColumns(stage.Infos[FilterStage::Type], 1, 1, 1);
 

@@ -17,6 +17,8 @@ ABCDEditor::ABCDEditor(OxKorvantaAudioEffectPlugin& plugin, OxControl* owner)
     CreateWindow(owner, OxTranslate("ABCD morphing"));
     OxDialogButtons::CreateOkCancel(*this);
     minimalClientSize = {300, 300};
+    SetHelp(OxTranslate("<name>ABCD morphing</name> blends the settings in the slots A, B, C and D. Drag the "
+                        "circle: the nearer it is to a corner, the more it sounds like that slot."));
     if (plugin.presetIndex < CornerCount) {
         morphX = plugin.presetIndex % 2;
         morphY = plugin.presetIndex / 2;
@@ -171,11 +173,9 @@ void OxKorvantaAudioEffectPlugin::OnPresetMorph()
     if (presetIndex >= firstFree)
         return;
     OxString question =
-        OxFormat(OxTranslate("Preset {0} is currently selected, which means that the changes you have made "
-                             "using ABCD morphing will replace it. ABCD morphing uses presets A,B,C and D, "
-                             "so next time you use it you would be morphing different presets, because you "
-                             "are going to change one of them.<p><p><b>Would you like to select preset E, so "
-                             "that the ABCD settings will be preseved?"))
+        OxFormat(OxTranslate("Slot {0} is selected, so the result of the morphing replaces it, and the next "
+                             "morphing will start from other settings.<p><p><b>Would you like to select slot "
+                             "E instead, so that A, B, C and D are kept?"))
             .Arg(SlotNames[presetIndex]);
     if (OxShowQuestion(OxContentDataRef::FromMarkup(question), editor, true))
         presetIndex = selectedSlot = firstFree;

@@ -24,16 +24,15 @@ constexpr char SetHelp[] =
     "<name>Set button</name> uses AGC (automatic gain compensation) processor to calculate ideal output gain "
     "to make the output audio loudness equal to the input level. If AGC is turned on, you can turn it off "
     "afterwards. If AGC is turned off, clicking this button will temporarily enable it. To ensure correct "
-    "results, you should feed the plugin some \"universal\" signal, white noise in most cases. Note however "
+    "results, you should feed the plug-in some \"universal\" signal, white noise in most cases. Note however "
     "that the resulting output gain will probably not fix all cases, and in many cases (e.g. tremolo) this "
     "is even not desired.";
-constexpr char SwitchBackHelp[] = "<name>A/B button</name> switches between this and previous preset. You "
-                                  "can do the same thing by clicking on particular preset, but this makes it "
-                                  "easier letting you close your eyes and listen, hence avoiding prejudice.";
-constexpr char CopyHelp[] = "<name><img icon=clipboardcopy> button</name> copies current settings to "
-                            "clipboard. Other presets and upsampling settings are not copied.";
+constexpr char SwitchBackHelp[] = "<name>A/B button</name> switches between this slot and the one used "
+                                  "before. You can close your eyes and compare without prejudice.";
+constexpr char CopyHelp[] = "<name><img icon=clipboardcopy> button</name> copies the settings of this slot "
+                            "to the clipboard, without the other slots and the upsampling.";
 constexpr char PasteHelp[] =
-    "<name><img icon=clipboardpaste> button</name> pastes settings from clipboard into current preset.";
+    "<name><img icon=clipboardpaste> button</name> pastes settings from the clipboard into this slot.";
 
 OxString GetDocumentation(const char* name)
 {

@@ -53,27 +53,26 @@ struct Header::MenuCommand {
 };
 
 const Header::MenuCommand Header::MenuCommands[] = {
-    {"Settings", "Displays plugin processing settings defining mostly audio quality and performance.",
+    {"Settings", "Shows settings of the processing, mostly of its quality and performance.",
      OxStdIcon::Process, &Header::ShowSettings},
     {"MIDI settings", "Displays a setup for external MIDI controllers.", OxStdIcon::Process,
      &Header::ShowMIDISettings},
-    {"Style", "Shows a style configuration, which defines appearance and size of the plugin.", OxStdIcon::Eye,
-     &Header::EditStyle},
+    {"Style", "Shows a style configuration, which defines appearance and size of the plug-in.",
+     OxStdIcon::Eye, &Header::EditStyle},
     {},
     {"Set default editor size",
-     "Sets current size of the GUI as default for all new instances of this plugin.", OxStdIcon::Process,
+     "Sets current size of the GUI as default for all new instances of this plug-in.", OxStdIcon::Process,
      &Header::SetDefaultSize},
     {"Reset default editor size and style", "Reverts to original style and default size of the GUI.",
      OxStdIcon::Process, &Header::ResetSizeAndStyle},
-    {"Set default settings",
-     "Sets current settings as defaults which will be used everytime the plugin is open.", OxStdIcon::Process,
-     &Header::SetDefaultSettings},
+    {"Set default settings", "Makes the current settings the ones with which the plug-in starts.",
+     OxStdIcon::Process, &Header::SetDefaultSettings},
     {},
     {EditorModes},
     {},
     {"Check for updates", "Checks Korvanta server for potential updates.", OxStdIcon::Process,
      &Header::CheckForUpdates},
-    {"Home", "Opens the page of this plugin.", OxStdIcon::WWW, &Header::OpenHomePage},
+    {"Home", "Opens the page of this plug-in.", OxStdIcon::WWW, &Header::OpenHomePage},
     {"Audio tutorials", "Opens Korvanta audio processing tutorials page.", OxStdIcon::WWW,
      &Header::OpenTutorials},
     {"Contact support", "Lets you write a message to Korvanta.", OxStdIcon::Pencil, &Header::ContactSupport},
@@ -101,11 +100,13 @@ void Header::OnSettings(OxOnItemParams<OxCaptionButton*>*)
 
 void Header::AddEditorModes()
 {
+    constexpr const char* help[] = {
+        "Shows values as sliders, here and in new instances of the plug-in.",
+        "Shows values as knobs, here and in new instances of the plug-in.",
+        "Shows values as small fields, here and in new instances of the plug-in."};
     for (int mode = 0; mode < OxEditorMode::GetCount(); mode++)
         menu->AddItem(
-            new OxMenuItem(OxEditorMode::Identifiers[mode],
-                           OxTranslate("Changes the editor mode for all instances of the plugin, the change "
-                                       "may need restart of your host."),
+            new OxMenuItem(OxEditorMode::Identifiers[mode], OxTranslate(help[mode]),
                            plugin.editorMode == mode ? OxStdIcon::CheckBoxOn : OxStdIcon::CheckBoxOff, mode));
 }
 
@@ -138,7 +139,7 @@ void Header::SetDefaultSize()
 {
     OxControl::Point size = editor.GetCurrentSize();
     plugin.WriteDefaultEditorSize(size.x, size.y);
-    OxShowInformation(OxTranslate("Default editor size has successfuly been set."), &editor);
+    OxShowInformation(OxTranslate("Default editor size has successfully been set."), &editor);
 }
 
 void Header::ResetSizeAndStyle()
@@ -149,7 +150,7 @@ void Header::ResetSizeAndStyle()
         return;
     plugin.ResetDefaultEditorSize();
     OxGuard([] { OxFile::DeleteFile(OxKorvantaAudioEffectPlugin::GetStylePath()); });
-    OxShowInformation(OxTranslate("Default editor size and style has successfuly been reverted to original "
+    OxShowInformation(OxTranslate("Default editor size and style have successfully been reverted to original "
                                   "settings. Please restart your host for the changes to take effect."),
                       &editor);
 }
@@ -157,7 +158,7 @@ void Header::ResetSizeAndStyle()
 void Header::SetDefaultSettings()
 {
     plugin.SetDefaultSettingsToCurrent();
-    OxShowInformation(OxTranslate("Default settings have successfuly been set."), &editor);
+    OxShowInformation(OxTranslate("Default settings have successfully been set."), &editor);
 }
 
 // The maker's server

@@ -27,7 +27,7 @@ const SettingsWindow::Switch SettingsWindow::Switches[] = {
      [](Plugin&) { return !GetPresetExchangeAddress().IsEmpty(); },
      [](SettingsWindow& window, bool on) { window.SetPresetExchange(on); }},
     {"showconfirmations", "Show confirmations for destructive actions",
-     "Should a confirmation window be shown when reseting settings etc.?",
+     "Should a confirmation window be shown when resetting settings etc.?",
      [](Plugin&) { return GetConfirmationEnabled(); },
      [](SettingsWindow&, bool on) { SetConfirmationEnabled(on); }},
     {"hqupsampling", "High-quality upsampling",
@@ -44,7 +44,7 @@ const SettingsWindow::Switch SettingsWindow::Switches[] = {
      [](Plugin&) { return OxWindows::Get()->IsTabletMode(); },
      [](SettingsWindow&, bool on) { SetTabletMode(on); }},
     {"SurroundActivated", "Activate surround",
-     "You may disable surround for some older hosts, which do not support surround compliant plugins.",
+     "You may disable surround for some older hosts, which do not support surround-compliant plug-ins.",
      [](Plugin&) { return IsSurroundActivated(); },
      [](SettingsWindow& window, bool on) { window.SetSurround(on); }},
 };
@@ -55,12 +55,11 @@ struct Protection {
     int blockSize; // samples between two updates of the modulation
 };
 constexpr Protection Protections[] = {
-    {"Minimal protection", "Minimal quality, minimal CPU hit.", 2048},
-    {"Normal protection", "Normal quality, average CPU hit, usually good enough.", 256},
-    {"High protection", "High quality, higher CPU hit.", 32},
-    {"Very high protection", "Very high quality, very high CPU hit, artifacts very rare.", 8},
-    {"Extreme protection",
-     "Maximum quality, extreme CPU hit, artifacts caused only by digital audio limitations.", 1},
+    {"Minimal", "Updates every 2048 samples.", 2048},
+    {"Normal", "Updates every 256 samples, which is usually good enough.", 256},
+    {"High", "Updates every 32 samples and needs more CPU.", 32},
+    {"Very high", "Updates every 8 samples and needs much CPU.", 8},
+    {"Extreme", "Updates every sample and needs the most CPU.", 1},
 };
 
 int GetNumber(const OxOnNotifyParams* params)
@@ -90,7 +89,7 @@ SettingsWindow::SettingsWindow(Plugin& plugin, OxControl* owner)
     OxControl* channel = AddPanel("Channel", "Channel mode");
     channel->layoutRatio.x /= 2; // its texts are short
     AddChannelModes(*channel);
-    OxControl* protection = AddPanel("Modulator", "Modulator & automation protection");
+    OxControl* protection = AddPanel("Modulator", "Accuracy of modulation and automation");
     grid->SetSpan(protection, 2);
     AddProtections(*protection);
 }
@@ -175,8 +174,8 @@ void SettingsWindow::SetCompatibility(bool on)
 void SettingsWindow::SetSurround(bool on)
 {
     SetSurroundActivated(on);
-    OxShowInformation(OxTranslate("Please restart your host for the settings to take effect. You may also "
-                                  "need to make your host rescan the plugins."),
+    OxShowInformation(OxTranslate("Please restart your host for the change to take effect. You may also need "
+                                  "to make your host rescan the plug-ins."),
                       this);
 }
 

@@ -74,7 +74,7 @@ void Adapter::CreateEffect(OxPluginFunction entry)
 {
     OxAudioEffectPluginHost* newHost = nullptr;
     if (CreateAudioEffectPluginHost(entry, name, newHost) != 0)
-        throw OxException(OxTranslate("Error creating plugin."));
+        throw OxException(OxTranslate("Error creating plug-in."));
     host.Set(newHost);
     hasEditor = true;
     effect = static_cast<OxAudioEffectPlugin*>((OxPlugin*)host->GetInstance());

@@ -44,7 +44,8 @@ int OxPresetManagerBase::MergePresetFile(const OxString& targetPath, const OxStr
     OxXMLItem source;
     OxPresetDocument::LoadFile(source, sourcePath);
     if (!OxFile::Exists(targetPath))
-        OxThrow(OxException::CannotOpen, "File \"{0}\" could not be open. Make sure it exists.", targetPath);
+        OxThrow(OxException::CannotOpen, "File \"{0}\" could not be opened. Make sure it exists.",
+                targetPath);
     OxPresetDocument target(targetPath, OxString());
     target.Load();
     int count = OxMergePresets(target.GetRoot(), source, exchangeIndex, OxSameName::Rename);

@@ -305,8 +305,9 @@ OxString OxSignalGenerator::GetAnalysisText() const
     case Analysis::NoPitch:
         return OxTranslate("Unable to detect sample pitch.");
     case Analysis::Done:
-        return OxFormat(OxTranslate("Sample analyzed successfuly.\n"
-                                    "Detected pitch {0}Hz, length of a period {1} samples"))
+        return OxFormat(
+                   OxTranslate(
+                       "Sample analyzed successfully.\nDetected pitch {0}Hz, length of a period {1} samples"))
             .Arg(analysis.Pitch)
             .Arg(analysis.Length);
     default:

@@ -95,7 +95,7 @@ void Decode(OxAudioSample& sample, Source source)
 // The contents of the data chunk of a WAV file.
 Source FindWAVData(OxStream& stream)
 {
-    static constexpr char error[] = "Invalid MPEG header in WAVe file.";
+    static constexpr char error[] = "Invalid MPEG header in WAVE file.";
     stream.Seek(12, OxStream::FromStart);
     for (;;) {
         uint8_t chunk[8];

@@ -36,7 +36,7 @@ void ReadFormat(OxStream& stream, Header& header)
         done = extended;
     }
     if (tag != 1 && tag != 3)
-        OxThrowInvalidFile("Invalid WAVe file format tag contents.");
+        OxThrowInvalidFile("Invalid WAVE file format tag contents.");
     header.isFloat = tag == 3;
     header.channels = (int)GetLittle16(format + 2);
     header.sampleRate = (int)GetLittle32(format + 4);
@@ -48,11 +48,11 @@ void ReadFormat(OxStream& stream, Header& header)
 Header ReadWAVHeader(OxStream& stream)
 {
     uint8_t riff[12];
-    Read(stream, riff, sizeof riff, "No WAVe header found.");
+    Read(stream, riff, sizeof riff, "No WAVE header found.");
     if (!HasTag(riff, "RIFF"))
         OxThrowInvalidFile("The stream is not a RIFF standard file.");
     if (!HasTag(riff + 8, "WAVE"))
-        OxThrowInvalidFile("Note a WAVe file.");
+        OxThrowInvalidFile("Not a WAVE file.");
 
     Header header;
     for (;;) {

@@ -15,10 +15,10 @@ OxFilterFollowMIDIProcessorEditor::OxFilterFollowMIDIProcessorEditor(OxFilterFol
     minimalClientSize.x = 300;
     SetHelp(OxTranslate("<name>MIDI follow settings panel</name> configures MIDI follow feature, which sets "
                         "up filter frequency according to MIDI notes being pressed."));
-    AddCheckBox({"NoteOnOnlyFirst", "Note-on only first",
-                 "<name>Note-on only first</name> controls if the MIDI reset should occur when a note is "
-                 "pressed only if it is the first note (thus no other note is being held)."},
-                processor.NoteOnOnlyFirst);
+    AddCheckBox(
+        {"NoteOnOnlyFirst", "Note-on only first",
+         "<name>Note-on only first</name> makes the filter follow a note only when no other note is held."},
+        processor.NoteOnOnlyFirst);
     OxParameterInfo& info = processor.GetOffset();
     auto* offset = new OxValueNumber<double>(&info.Float.Value, -84, 84);
     offset->format = "{+0.02} semitones";

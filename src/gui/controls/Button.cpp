@@ -12,7 +12,7 @@ constexpr struct {
     OxStdIcon icon;
     OxModalValue modalValue;
 } Standards[] = {
-    {"Ok", OxStdIcon::OK, OxModalValue::OK},
+    {"OK", OxStdIcon::OK, OxModalValue::OK},
     {"Cancel", OxStdIcon::Cancel, OxModalValue::Cancel},
     {"Close", OxStdIcon::Cancel, OxModalValue::Cancel},
     {"Yes", OxStdIcon::OK, OxModalValue::Yes},

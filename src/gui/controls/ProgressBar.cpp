@@ -76,7 +76,5 @@ void OxProgressBar::LoadFromXml(OxXMLItem& element)
 void OxProgressBar::BuildHelp(OxXMLItem& item)
 {
     OxControl::BuildHelp(item);
-    OxDescribeControl(item, "Progress-bar",
-                      "Progressbar shows state during a time consuming operation. The operation shall finish "
-                      "when the percentage reaches 100%.");
+    OxDescribeControl(item, "Progress-bar", "Progress bar shows how much of a long operation is done.");
 }

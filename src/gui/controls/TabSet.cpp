@@ -275,8 +275,8 @@ void OxTabSet::BuildHelp(OxXMLItem& item)
 {
     OxControl::BuildHelp(item);
     OxDescribeControl(item, "Tab-set",
-                      "Tab-set is typically used whereever there is too much to edit, but not enough space "
-                      "to fit. It can be also used to switch between possible alternatives.",
+                      "Tab-set is typically used wherever there is too much to edit, but not enough space to "
+                      "fit. It can be also used to switch between possible alternatives.",
                       {"<control>Left mouse button</control> selects a tab.",
                        "<control>Right mouse button</control> shows a menu containing all of the tabs. This "
                        "can be useful when there are too many of them and cannot fit in the control.",

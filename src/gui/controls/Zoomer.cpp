@@ -42,6 +42,7 @@ OxButton* OxZoomer::AddButton(const char* buttonId, OxStdIcon icon,
     auto* button = new OxButton(this, buttonId, OxContentDataRef::FromStdIcon(icon), this, onClick);
     button->SetButtonLook(false);
     button->Set(OxControlFlag::TabStop, false);
+    button->Set(OxControlFlag::UseParentHelp);
     return button;
 }
 
@@ -160,10 +161,9 @@ void OxZoomer::LoadFromXml(OxXMLItem& element)
 void OxZoomer::BuildHelp(OxXMLItem& item)
 {
     OxControl::BuildHelp(item);
-    OxDescribeControl(
-        item, "Zoomer", "Zoomer provides a simple way to zoom and move in an enlargeable view. ",
-        {"<control>Plus (+) button</control> zooms-in.", "<control>Minus (-) button</control> zooms-out.",
-         "<control>Slash (/) button</control> zooms to default ratio, which typically means full zoom-out."});
+    OxDescribeControl(item, "Zoomer", "Zoomer sets which part of the view is shown.",
+                      {"<img icon=zoomin> zooms in.", "<img icon=zoomout> zooms out.",
+                       "<img icon=zoomdefault> shows all."});
 }
 
 bool OxZoomer::SaveState(OxXMLItem& element)

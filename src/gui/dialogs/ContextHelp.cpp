@@ -24,28 +24,38 @@ OxString MakeHeading(const char* text)
     return "<center fillalpha=20 singleline=1><l2>" + OxTranslate(text) + "</l2></center>";
 }
 
-// The help of the buttons and controls inside a control
-OxString BuildOverview(OxControl& control)
+// The help of the buttons and controls inside a control, each text once
+void AddOverview(OxControl& control, OxString& overview)
 {
-    OxString overview;
     if (!control.Is(OxControlFlag::HelpOverview))
-        return overview;
+        return;
+    auto add = [&](const OxString& text) {
+        if (!text.IsEmpty() && overview.Find(text) < 0)
+            overview += EmptyLine + text;
+    };
     for (const OxCaptionButton* button : control.captionButtonList)
-        if (button->visible && !button->helpText.IsEmpty())
-            overview += EmptyLine + button->helpText;
+        if (button->visible)
+            add(button->helpText);
     for (OxControl* child : control.GetChildren()) {
         if (!child->Is(OxControlFlag::Visible) || !child->Is(OxControlFlag::InHelp))
             continue;
         if (child->Is(OxControlFlag::HelpGroup)) {
-            overview += BuildOverview(*child);
+            AddOverview(*child, overview);
             continue;
         }
         OxXMLItem help;
         child->BuildHelp(help);
-        if (help.HasAttribute("info"))
-            overview += EmptyLine + help.GetAttribute();
+        add(help.GetAttribute("info"));
     }
-    return overview;
+}
+
+OxControl* FindLabeledControl(OxControl& label)
+{
+    if (label.GetParent())
+        for (OxControl* control : label.GetParent()->GetChildren())
+            if (control->linkedControl == &label)
+                return control;
+    return nullptr;
 }
 
 OxString BuildMeaning(const OxXMLItem& help, const OxString& overview)
@@ -98,12 +108,19 @@ void ExportAs(OxControl& control)
 
 OxString OxBuildContextHelp(OxControl*& control)
 {
+    if (OxControl* labeled = FindLabeledControl(*control))
+        control = labeled;
     OxXMLItem help;
-    for (; control->GetParent() && control->Is(OxControlFlag::UseParentHelp); control = control->GetParent())
-        control->BuildHelp(help);
     control->BuildHelp(help);
+    while (control->GetParent() &&
+           (control->Is(OxControlFlag::UseParentHelp) || !help.HasAttribute("info"))) {
+        control = control->GetParent();
+        control->BuildHelp(help);
+    }
 
-    OxString meaning = BuildMeaning(help, BuildOverview(*control)), usage = BuildUsage(help);
+    OxString overview;
+    AddOverview(*control, overview);
+    OxString meaning = BuildMeaning(help, overview), usage = BuildUsage(help);
     if (meaning.IsEmpty() && usage.IsEmpty())
         return OxString();
     if (usage.IsEmpty())

@@ -5,7 +5,8 @@
 class OxControl;
 
 // The help of a control in rich text: what it means, what the controls in it mean, and how its kind is used.
-// Where controls share the help of their parent, `control` becomes that parent. Empty when there is no help.
+// Labels share the help of their control, and controls without a meaning that of their parent: `control`
+// becomes the one that is explained. Empty when there is no help.
 OxString OxBuildContextHelp(OxControl*& control);
 
 // Shows it in a window, from where the user can take it into the web browser.

@@ -45,12 +45,11 @@ OxNoteWindowWithAttachement::OxNoteWindowWithAttachement(const OxString& id, con
     : OxControl(nullptr, id)
 {
     CreateWindow(nullptr, title.IsEmpty() ? OxTranslate("Submit preset") : title);
-    AddExplanation(
-        *this,
-        OxTranslate("If you click Ok, current settings will be sent to Korvanta. We can then make it public "
-                    "in the next version or even create a template from it. You can specify info about you, "
-                    "which may be seen by all users of the preset. Creators of good presets may be also "
-                    "awarded by software for free."));
+    AddExplanation(*this,
+                   OxTranslate("If you click OK, the current settings will be sent to Korvanta. We can then "
+                               "make it public in the next version or even create a template from it. You "
+                               "can add information about yourself, which may be seen by all users of the "
+                               "preset. Creators of good presets may also be rewarded with free software."));
     minimalClientSize.x = 300;
     OxDialogButtons::CreateOkCancel(*this);
     new OxLayoutOccupyBorder(this, 0, 8, 0, 8);

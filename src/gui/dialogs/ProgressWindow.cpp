@@ -73,7 +73,7 @@ void OxProgressWindow::AddStatistics()
 void OxProgressWindow::CheckCancelled() const
 {
     if (isCancelled)
-        OxThrow(OxException::General, "Processing has been cancelled.");
+        OxThrow(OxException::General, "Processing has been canceled.");
 }
 
 void OxProgressWindow::SetText(const OxString& text, int level)

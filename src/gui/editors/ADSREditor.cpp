@@ -11,6 +11,11 @@
 #include "values/ValueScale.h"
 
 namespace {
+constexpr char AttackHelp[] = "<name>Attack</name> defines how long the way to the maximum takes.";
+constexpr char ReleaseHelp[] =
+    "<name>Release</name> defines how long the way back to zero takes after the end of a note.";
+constexpr char ShapeHelp[] = "<name>Shape</name> bends the stage at the left; 0% is a straight line.";
+
 // Most of the way of a control is for short times.
 OxValue* MakeTime(OxRelaxed<double>& time, double defaultValue)
 {
@@ -62,10 +67,12 @@ OxADSREditor::~OxADSREditor()
     adsr.Edited.End();
 }
 
-OxControl* OxADSREditor::AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value)
+OxControl* OxADSREditor::AddValue(OxControl& panel, const char* valueId, const char* label,
+                                  const char* valueHelp, OxValue* value)
 {
     int shownKind = kind == OxEditorMode::Knobs ? OxEditorMode::Buttons : kind;
     OxControlValue* control = OxAddValueControl(panel, shownKind, OxLabel(label), valueId, value, true);
+    control->SetHelp(OxTranslate(valueHelp));
     control->OnEditBegin.AddHandler(this, &OxADSREditor::OnEditBegin);
     control->OnNotify.AddHandler(this, &OxADSREditor::OnEdit);
     control->OnEditEnd.AddHandler(this, &OxADSREditor::OnEditEnd);
@@ -76,25 +83,32 @@ OxControl* OxADSREditor::AddValue(OxControl& panel, const char* valueId, const c
 void OxADSREditor::AddStages(OxControl& panel)
 {
     auto* grid = new OxLayoutGrid(&panel, 4);
-    auto addStage = [&](const char* valueId, OxValue* value, const char* shapeId = nullptr,
-                        OxRelaxed<double>* shape = nullptr) {
-        OxControl* control = AddValue(panel, valueId, valueId, value);
+    auto addStage = [&](const char* valueId, const char* valueHelp, OxValue* value,
+                        const char* shapeId = nullptr, OxRelaxed<double>* shape = nullptr) {
+        OxControl* control = AddValue(panel, valueId, valueId, valueHelp, value);
         if (shape)
-            AddValue(panel, shapeId, "Shape", MakePercents(*shape, -1));
+            AddValue(panel, shapeId, "Shape", ShapeHelp, MakePercents(*shape, -1));
         else
             grid->AdvanceCells(2);
         return control;
     };
     auto* sustain = new OxValueVolume(&adsr.Sustain, 0, 1);
     sustain->defaultValue = 0.5;
-    addStage("Delay", MakeTime(adsr.Delay, 0));
-    OxControl* attack = addStage("Attack", MakeTime(adsr.Attack, 0.01), "AttackShape", &adsr.AttackShape);
-    addStage("Hold", MakeTime(adsr.Hold, 0));
-    OxControl* decay = addStage("Decay", MakeTime(adsr.Decay, 0.01), "DecayShape", &adsr.DecayShape);
-    OxControl* level = addStage("Sustain", sustain);
+    addStage("Delay", "<name>Delay</name> defines how long the envelope waits after the start of a note.",
+             MakeTime(adsr.Delay, 0));
+    OxControl* attack =
+        addStage("Attack", AttackHelp, MakeTime(adsr.Attack, 0.01), "AttackShape", &adsr.AttackShape);
+    addStage("Hold", "<name>Hold</name> defines how long the maximum lasts before the decay.",
+             MakeTime(adsr.Hold, 0));
+    OxControl* decay = addStage(
+        "Decay", "<name>Decay</name> defines how long the way from the maximum to the sustain level takes.",
+        MakeTime(adsr.Decay, 0.01), "DecayShape", &adsr.DecayShape);
+    OxControl* level = addStage(
+        "Sustain", "<name>Sustain</name> defines the level that lasts while the note is held.", sustain);
     OxControl* release =
-        addStage("Release", MakeTime(adsr.Release, 0.05), "ReleaseShape", &adsr.ReleaseShape);
-    addStage("Smoothing", MakePercents(adsr.Smoothing, 0));
+        addStage("Release", ReleaseHelp, MakeTime(adsr.Release, 0.05), "ReleaseShape", &adsr.ReleaseShape);
+    addStage("Smoothing", "<name>Smoothing</name> rounds the corners between the stages.",
+             MakePercents(adsr.Smoothing, 0));
     for (OxControl* control : {attack, decay, level, release}) // those that give the envelope its name
         control->linkedControl->SetFont(OxStdFont::Bold);
 }
@@ -102,8 +116,8 @@ void OxADSREditor::AddStages(OxControl& panel)
 void OxADSREditor::AddCustomShape(OxControl& panel)
 {
     new OxLayoutGrid(&panel, 4);
-    AddValue(panel, "Attack", "Attack", MakeTime(adsr.Attack, 0.01));
-    AddValue(panel, "Release", "Release", MakeTime(adsr.Release, 0.05));
+    AddValue(panel, "Attack", "Attack", AttackHelp, MakeTime(adsr.Attack, 0.01));
+    AddValue(panel, "Release", "Release", ReleaseHelp, MakeTime(adsr.Release, 0.05));
     part = new OxSelector(&panel, "Selector");
     for (const char* name : {"Preview", "Attack", "Release"})
         part->AddItem(OxLabel(name));

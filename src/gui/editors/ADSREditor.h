@@ -20,7 +20,8 @@ public:
 private:
     enum CustomPart { Preview, Attack, Release };
 
-    OxControl* AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value);
+    OxControl* AddValue(OxControl& panel, const char* valueId, const char* label, const char* valueHelp,
+                        OxValue* value);
     void AddStages(OxControl& panel);
     void AddCustomShape(OxControl& panel);
     void ShowEnvelope();

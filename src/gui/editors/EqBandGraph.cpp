@@ -240,11 +240,11 @@ void OxEqBandGraph::BuildHelp(OxXMLItem& item)
     OxDescribeActions(
         item,
         {"<control>Left mouse button</control> can be used to drag a <i>point</i> or <i>point width</i>. "
-         "Hold <control>Ctrl</control> for more accuracy. Hold <control>Shift</control> to keep X "
-         "coordinate and move just with Y. Hold <control>Alt</control> to keep Y coordinate and move just "
-         "with X.",
+         "Hold <control>Ctrl</control> for more accuracy. Hold <control>Alt</control> after you have grabbed "
+         "the point to keep the gain; <control>Shift</control> keeps the frequency.",
          "<control>Left mouse button double-click</control> enables or disables the point.",
          "<control>Mouse wheel</control> modifies a <i>point width</i>. Hold <control>Ctrl</control> for "
          "more accuracy.",
-         "<control>Right mouse button</control> can be used to change filter type of a band."});
+         "<control>Right mouse button</control> on a <i>point</i> opens the settings of the band; on the "
+         "mark of its width it resets that."});
 }

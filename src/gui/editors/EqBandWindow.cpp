@@ -157,7 +157,7 @@ void OxEqBandWindow::CreateSettings()
     AddValue(*panel, "freq", "Frequency",
              new OxValueFrequencyLog(&band.x, OxEqualizerBase::MinX, OxEqualizerBase::MaxX),
              "<name>Frequency</name> defines band central frequency, which has different meaning depending "
-             "of filter type.");
+             "on the filter type.");
     q = AddValue(*panel, "Q", "Q", new OxEqualizerBase::OxValueQ(band),
                  "<name>Q</name> defines bandwidth. The higher it is, the narrower is the band.");
     gain = AddValue(*panel, "Gain", "Gain", MakeGain(band.y),
@@ -167,7 +167,7 @@ void OxEqBandWindow::CreateSettings()
         panel, "Order", new OxValueList(&band.order, OrderNames, (int)std::size(OrderNames)), true);
     switcher->SetHelp(OxTranslate("<name>Order</name> can potentially duplicate some of the filters creating "
                                   "steeper ones. By default, the order is 12 dB/oct using 2-pole filters. By "
-                                  "specifying 24 dB/oct the plugin uses 4-pole filters instead etc."));
+                                  "specifying 24 dB/oct the plug-in uses 4-pole filters instead etc."));
     switcher->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
     panel->AddLabeledControl(OxLabel("Order"), switcher);
     values.Add(switcher);
@@ -202,8 +202,7 @@ void OxEqBandWindow::CreateHarmonics()
     for (int i = 0; i < OxEqualizerBase::HarmonicCount; i++) {
         auto* box = new OxCheckBox(panel, OxString::FromInt64(i), OxLabel(""), &band.harmonicOn[i]);
         if (i == 0)
-            box->SetHelp(OxTranslate("<name>Harmonics checkboxes</name> are useful to manually turn on/off "
-                                     "particular harmonics."));
+            box->SetHelp(OxTranslate("<name>Harmonics boxes</name> switch the single harmonics on or off."));
         box->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
         row->Add(box);
     }

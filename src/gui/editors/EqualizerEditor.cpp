@@ -64,9 +64,9 @@ OxEqualizerEditor::OxEqualizerEditor(OxControl* parent, OxEqualizerProcessor& eq
     axisY.format = GraphAxisDBText;
     axisY.renderer = &gains;
     SetHelp(OxTranslate(
-        "<name>Equalizer shape graph</name> defines the frequency response. You can use it to edit each eq "
-        "band or you can use the separate editors underneath. Double-click on a band point to enable or "
-        "disable it. Click using the right mouse button on a band point to edit additional settings."));
+        "<name>Equalizer shape graph</name> defines the frequency response. Drag the points of the bands to "
+        "edit it. Double-click a point to enable or disable its band, or an empty place to switch on a band "
+        "there. Click a point with the right mouse button for all settings of the band."));
     bandGraph.OnEdit.AddHandler(this, &OxEqualizerEditor::OnBandEdit);
     bandGraph.OnSettings.AddHandler(this, &OxEqualizerEditor::OnBandSettings);
     equalizer.bandsChanged.AddHandler(this, &OxEqualizerEditor::OnBandsChanged);

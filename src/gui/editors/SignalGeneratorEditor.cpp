@@ -161,8 +161,8 @@ void OxSignalGeneratorEditor::CreateModeButtons()
     };
     addMode(OxSignalGeneratorMode::Normal, DrawWave,
             "<name>Shape button</name> lets you edit shape of the oscillator. This is especially "
-            "advantageous for low-frequency oscillators, where the shape matters despite it doesn't have any "
-            "physical meaning.");
+            "advantageous for low-frequency oscillators, where the shape matters although it doesn't have "
+            "any physical meaning.");
     convert = new OxButton(this, "Convert", OxContentDataRef::FromStdIcon(OxStdIcon::Down), this,
                            &OxSignalGeneratorEditor::OnConvert);
     convert->layoutRatio.y = 0;
@@ -176,9 +176,10 @@ void OxSignalGeneratorEditor::CreateModeButtons()
 }
 
 OxControl* OxSignalGeneratorEditor::AddValue(OxControl& panel, const char* valueId, const char* label,
-                                             OxValue* value)
+                                             const char* valueHelp, OxValue* value)
 {
     OxControlValue* control = OxAddLabeledValueControl(panel, kind, OxLabel(label), valueId, value, true);
+    control->SetHelp(OxTranslate(valueHelp));
     control->entryEnabled = false;
     control->Set(OxControlFlag::ValueBox, false);
     Connect(*control);
@@ -186,10 +187,11 @@ OxControl* OxSignalGeneratorEditor::AddValue(OxControl& panel, const char* value
     return control;
 }
 
-void OxSignalGeneratorEditor::AddEditButton(OxControl& panel,
+void OxSignalGeneratorEditor::AddEditButton(OxControl& panel, const char* buttonHelp,
                                             void (OxSignalGeneratorEditor::*onClick)(OxOnClickParams*))
 {
     auto* button = new OxButton(&panel, "edit", OxLabel("Edit"), this, onClick);
+    button->SetHelp(OxTranslate(buttonHelp));
     button->layoutRatio.x = 0;
     panel.layouts.GetLast()->AddFromXml(button);
 }
@@ -199,22 +201,40 @@ void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
     OxControl& panel = *panels[OxSignalGeneratorMode::Normal];
     auto* rows = new OxContainer(&panel, "Trackers");
     (new OxLayoutTop(&panel))->Add(rows);
-    (new OxLayoutRight(rows))
-        ->Add(
-            new OxButton(rows, "Advanced", OxLabel("Advanced"), this, &OxSignalGeneratorEditor::OnAdvanced));
+    auto* advanced =
+        new OxButton(rows, "Advanced", OxLabel("Advanced"), this, &OxSignalGeneratorEditor::OnAdvanced);
+    advanced->SetHelp(
+        OxTranslate("<name>Advanced button</name> opens further transformations of the shape."));
+    (new OxLayoutRight(rows))->Add(advanced);
     auto* grid = new OxLayoutGrid(rows, isWide ? 5 : 3);
 
-    auto addShape = [&] { return AddValue(*rows, "Shape", "Main shape", new ShapeValue(generator->Shape)); };
+    auto addShape = [&] {
+        return AddValue(
+            *rows, "Shape", "Main shape",
+            "<name>Main shape</name> selects the wave of the oscillator. Values between two shapes mix them. "
+            "A click on the picture with the right mouse button shows all shapes.",
+            new ShapeValue(generator->Shape));
+    };
     auto addCustomShape = [&] {
-        AddValue(*rows, "EnvelopeDepth", "Custom shape", MakePercents(generator->EnvelopeDepth));
-        AddEditButton(*rows, &OxSignalGeneratorEditor::OnEditShape);
+        AddValue(*rows, "EnvelopeDepth", "Custom shape",
+                 "<name>Custom shape</name> mixes in a shape that you draw with <reference>Edit</reference>; "
+                 "100% uses only that one.",
+                 MakePercents(generator->EnvelopeDepth));
+        AddEditButton(*rows, "<name>Edit button</name> opens the custom shape.",
+                      &OxSignalGeneratorEditor::OnEditShape);
     };
     auto addSteps = [&] {
-        AddValue(*rows, "StepDepth", "Step sequencer", MakePercents(generator->StepDepth));
-        AddEditButton(*rows, &OxSignalGeneratorEditor::OnEditSteps);
+        AddValue(
+            *rows, "StepDepth", "Step sequencer",
+            "<name>Step sequencer</name> mixes in a row of steps, which <reference>Edit</reference> opens.",
+            MakePercents(generator->StepDepth));
+        AddEditButton(*rows, "<name>Edit button</name> opens the steps.",
+                      &OxSignalGeneratorEditor::OnEditSteps);
     };
     auto addSmoothness = [&] {
-        return AddValue(*rows, "Smoothness", "Smoothness", MakePercents(generator->Smoothness));
+        return AddValue(*rows, "Smoothness", "Smoothness",
+                        "<name>Smoothness</name> rounds edges, so that jumps don't click.",
+                        MakePercents(generator->Smoothness));
     };
     if (isWide) {
         addShape();
@@ -230,6 +250,9 @@ void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
 
     auto* viewer = new OxSignalGeneratorViewer(&panel, "Viewer", *generator);
     viewer->phase = &generator->Operations.Phase;
+    viewer->SetHelp(
+        OxTranslate("<name>Picture of the shape</name> shows one cycle. Drag it to the left or right to move "
+                    "its phase; a double-click moves it back. The right mouse button shows all shapes."));
     Connect(*viewer);
     viewer->OnRightClick.AddHandler(this, &OxSignalGeneratorEditor::OnShapeMenu);
     panel.SetClientControl(viewer);
@@ -245,6 +268,7 @@ void OxSignalGeneratorEditor::CreateHarmonicsPanel()
     count->inc = 1;
     count->maxInc = 10;
     auto* tracker = new OxTracker(&panel, "Count", count, true);
+    tracker->SetHelp(OxTranslate("<name>Count</name> defines how many harmonics there are."));
     tracker->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
     panel.AddLabeledControl(OxLabel("Count"), tracker);
     values.Add(tracker);
@@ -254,9 +278,9 @@ void OxSignalGeneratorEditor::CreateHarmonicsPanel()
         new OxButton(&panel, "Generator", OxContentDataRef::FromStdIcon(OxStdIcon::Process), this,
                      &OxSignalGeneratorEditor::OnHarmonicsGenerator);
     harmonicsGenerator->minimalClientSize.x = 32;
-    harmonicsGenerator->SetHelp(OxTranslate(
-        "<name><img icon=process> button</name> shows a powerful harmonics generator, which can create "
-        "unlimited number of various timbres and even analyze a sample and extract harmonics from it."));
+    harmonicsGenerator->SetHelp(
+        OxTranslate("<name><img icon=process> button</name> shows the harmonics generator, which creates "
+                    "timbres and can take the harmonics of a sample."));
     buttons->Add(harmonicsGenerator);
     auto* random = new OxButton(&panel, "Random", OxLabel("Randomize"), this,
                                 &OxSignalGeneratorEditor::OnRandomHarmonics);
@@ -447,12 +471,6 @@ void OxSignalGeneratorEditor::BuildHelp(OxXMLItem& item)
     OxControl::BuildHelp(item);
     OxDescribeControl(
         item, "Signal-generator editor",
-        "Signal-generator is an incredible way to select a custom shape. It has several predefined signal "
-        "shapes you can select directly by clicking on it and selecting requested shape in menu displayed "
-        "afterwards. Or you can use the main shape tracker to select a combination of adjacent signals what "
-        "provides you inexhaustible number of resulting shapes. Then you can use the custom shapes to "
-        "combine selected signal with anything you can draw using envelopes. You can also combine the "
-        "results with a fully featured step sequencer. Smoothing may diminish abrupt edges generate from the "
-        "step sequencer for example. Finally you can use advanced features to perform more complicated "
-        "transformations, add harmonics and much more.");
+        "Choose a ready shape, or mix two neighbors with <reference>Main shape</reference>. Add a drawn "
+        "shape and steps, smooth the result, and transform it under <reference>Advanced</reference>.");
 }

@@ -34,8 +34,10 @@ private:
     void CreateModeButtons();
     void CreateShapePanel(bool isWide);
     void CreateHarmonicsPanel();
-    OxControl* AddValue(OxControl& panel, const char* valueId, const char* label, OxValue* value);
-    void AddEditButton(OxControl& panel, void (OxSignalGeneratorEditor::*onClick)(OxOnClickParams*));
+    OxControl* AddValue(OxControl& panel, const char* valueId, const char* label, const char* valueHelp,
+                        OxValue* value);
+    void AddEditButton(OxControl& panel, const char* buttonHelp,
+                       void (OxSignalGeneratorEditor::*onClick)(OxOnClickParams*));
 
     void ShowWindow(OxControl* newWindow); // over the editor, in place of the one before
     template <class Control>

@@ -49,9 +49,10 @@ OxControl* OxSignalGeneratorEditorAdvanced::AddPanel(OxControl& parent, const ch
 }
 
 void OxSignalGeneratorEditorAdvanced::AddValue(OxControl& panel, const OxString& valueId, const char* label,
-                                               OxValue* value)
+                                               const char* valueHelp, OxValue* value)
 {
     auto* tracker = new OxTracker(&panel, valueId, value, true);
+    tracker->SetHelp(OxTranslate(valueHelp));
     tracker->OnEditBegin.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEditBegin);
     tracker->OnNotify.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEdit);
     tracker->OnEditEnd.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnEditEnd);
@@ -64,24 +65,38 @@ void OxSignalGeneratorEditorAdvanced::AddValue(OxControl& panel, const OxString&
 void OxSignalGeneratorEditorAdvanced::AddSample(OxControl& parent)
 {
     samplePanel = AddPanel(parent, "CustomSample", "Custom sample",
-                           "<name>Custom sample panel</name> contains paramters of the custom sample you can "
-                           "load and mix with the other sources.");
+                           "<name>Custom sample panel</name> contains parameters of the custom sample you "
+                           "can load and mix with the other sources.");
     auto* load = new OxCaptionButton("Load", OxLabel("Load sample"));
+    load->helpText = OxTranslate(
+        "<name>Load sample button</name> loads a sound, all of which becomes one cycle of the shape.");
     load->OnItem.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnLoadSample);
     samplePanel->AddCaptionButton(load);
     samplePanel->Set(OxControlFlag::ChildrenEnabled, generator.CustomSampleEnabled);
-    AddValue(*samplePanel, "Depth", "Depth", MakeValue<OxValuePercents>(generator.CustomSampleDepth, 0));
+    AddValue(*samplePanel, "Depth", "Depth", "<name>Depth</name> defines how much of the sample is mixed in.",
+             MakeValue<OxValuePercents>(generator.CustomSampleDepth, 0));
 }
 
 void OxSignalGeneratorEditorAdvanced::AddShape(OxControl& parent)
 {
-    OxControl* panel = AddPanel(parent, "Shape", "Shape",
-                                "<name>Shape panel</name> contains paramters modifying shape of the signal.");
+    OxControl* panel =
+        AddPanel(parent, "Shape", "Shape",
+                 "<name>Shape panel</name> contains parameters modifying shape of the signal.");
     OxSignalGenerator::OperationsRecord& operations = generator.Operations;
-    AddValue(*panel, "Phase", "Phase", MakeValue<OxValueDegreesFrom01>(operations.Phase, -1));
-    AddValue(*panel, "Skew", "Skew", MakeValue<OxValuePercents>(operations.Skew, -1));
-    AddValue(*panel, "FullSkew", "Full skew", MakeValue<OxValuePercents>(operations.FullSkew, -1));
-    AddValue(*panel, "Halve", "Halve", MakeValue<OxValuePercents>(operations.Halve, -1));
+    AddValue(*panel, "Phase", "Phase", "<name>Phase</name> moves the shape in time.",
+             MakeValue<OxValueDegreesFrom01>(operations.Phase, -1));
+    AddValue(*panel, "Skew", "Skew",
+             "<name>Skew</name> stretches the middle of the shape at the expense of its ends. Negative "
+             "values do the opposite.",
+             MakeValue<OxValuePercents>(operations.Skew, -1));
+    AddValue(*panel, "FullSkew", "Full skew",
+             "<name>Full skew</name> stretches the beginning of the shape at the expense of the rest. "
+             "Negative values stretch its end.",
+             MakeValue<OxValuePercents>(operations.FullSkew, -1));
+    AddValue(*panel, "Halve", "Halve",
+             "<name>Halve</name> makes the first half of the shape longer and the second one shorter. "
+             "Negative values do the opposite.",
+             MakeValue<OxValuePercents>(operations.Halve, -1));
 }
 
 void OxSignalGeneratorEditorAdvanced::AddHarmonics(OxControl& parent)
@@ -93,9 +108,10 @@ void OxSignalGeneratorEditorAdvanced::AddHarmonics(OxControl& parent)
     new OxLayoutGrid(panel, 3);
     int harmonic = 2;
     for (const char* name : names) {
-        AddValue(*panel, name, name,
+        AddValue(*panel, name, name, "<name>Level</name> defines how much of the harmonic is added.",
                  MakeValue<OxValuePercents>(generator.Operations.HarmonicLevel[harmonic], -1));
         AddValue(*panel, OxString(name) + "phase", nullptr,
+                 "<name>Phase</name> moves the harmonic beside it in time.",
                  MakeValue<OxValueDegreesFrom01>(generator.Operations.HarmonicPhase[harmonic], 0));
         harmonic++;
     }
@@ -116,12 +132,12 @@ void OxSignalGeneratorEditorAdvanced::AddTransformations()
     };
     OxSignalGenerator::OperationsRecord& operations = generator.Operations;
     add("Transform", "Shape transformation",
-        "<name>Shape transformation graph</name> lets you perform arbitrary modification on the graph shape. "
-        "Y axis represents position in the source signal attached to position in the target signal.",
+        "<name>Shape transformation graph</name> bends the shape in time. The X axis is the place in the "
+        "result, the Y axis the place in the source that is heard there.",
         operations.Transform, operations.TransformEnable);
     add("AmplitudeTransform", "Amplitude transformation",
-        "<name>Amplitude transformation graph</name> lets you perform arbitrary modification on the graph "
-        "amplitude. X axis represents original values, Y axis defines resulting values.",
+        "<name>Amplitude transformation graph</name> changes the values of the shape. The X axis is the "
+        "value before, the Y axis the one after.",
         operations.AmplitudeTransform, operations.AmplitudeTransformEnable);
 }
 

@@ -17,7 +17,8 @@ private:
     void AddShape(OxControl& parent);
     void AddHarmonics(OxControl& parent);
     void AddTransformations();
-    void AddValue(OxControl& panel, const OxString& valueId, const char* label, OxValue* value);
+    void AddValue(OxControl& panel, const OxString& valueId, const char* label, const char* valueHelp,
+                  OxValue* value);
 
     void OnEdit(OxOnNotifyParams*) { PostNotify(); }
     void OnEditBegin(OxOnNotifyParams*);

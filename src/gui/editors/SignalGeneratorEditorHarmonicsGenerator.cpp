@@ -62,15 +62,14 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddGenerator()
         *panel,
         {{"Harmonicity", "Harmonicity",
           "<name>Harmonicity</name> controls the ratio between natural harmonics and those, which sound "
-          "disharmonically (despite the title \"harmonics\"). Assuming 1st harmonic is the fundamental, 2nd "
+          "dissonant (despite the title \"harmonics\"). Assuming 1st harmonic is the fundamental, 2nd "
           "harmonic is 1 octave above, 4th is 2 octaves above, both can be considered very natural. 3rd "
-          "harmonic is a 1 octave and 5th above the fundamental, and is still pretty harmonic, but less than "
-          "octaves. 5th harmonic is 2 octaves and major 3rd above the fundamental. Such a tone may sound "
-          "very disharmonic in minor scales for example. Higher harmonics are often very disharmonic and "
-          "create a typical ringing timbres. <p>When harmonicity parameter is set to 100%, only octaves are "
-          "allowed. By lowering the value more and more disharmonic harmonics are created and with 0% all "
-          "frequencies are allowed. For values below 0% disharmonics are preferred, hence you can expect "
-          "more ringing timbres.",
+          "harmonic is an octave and a fifth above the fundamental, and is still pretty harmonic, but less "
+          "than octaves. 5th harmonic is 2 octaves and major 3rd above the fundamental. Such a tone may "
+          "sound very dissonant in minor scales for example. Higher harmonics are often very dissonant and "
+          "create typical ringing timbres. <p>At 100% octaves prevail, with some fifths. The lower the "
+          "value, the more dissonant harmonics there are, and at 0% all frequencies are allowed. Below 0% "
+          "dissonant ones are preferred, hence you can expect more ringing timbres.",
           data.Harmonicity, -1, 0.5},
          {"Slope", "Slope",
           "<name>Slope</name> defines the amount of higher harmonics compared to lower ones. When 0%, the "
@@ -80,7 +79,7 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddGenerator()
           data.Slope, -1, -0.5},
          {"Fullness", "Fullness",
           "<name>Fullness</name> controls the number of generated harmonics. With values around 0% the "
-          "resulting timbers will contain only a few harmonics making the sound clear. Higher values "
+          "resulting timbres will contain only a few harmonics making the sound clear. Higher values "
           "increase number of harmonics making the timbre rich.",
           data.Fullness, 0, 0.5},
          {"FundamentalMinimum", "Fundamental minimum",
@@ -108,7 +107,7 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddPostProcessor()
         *panel,
         {{"Sharpen", "Sharpen",
           "<name>Sharpen</name> is a sort of soft compression/expanding unit. Values below 0% increase the "
-          "level of silent harmonics, while values above 0% increase their level.",
+          "level of silent harmonics, while values above 0% decrease it.",
           data.Sharpen, -1, 0},
          {"Noise", "Noise",
           "<name>Noise</name> defines amount of noise added to the timbre. Noise can make the results dirty "
@@ -119,12 +118,12 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddPostProcessor()
           "below this level making the output cleaner.",
           data.Clean, 0, 0},
          {"Compress", "Compress",
-          "<name>Compress</name> smallers dynamic range of the harmonics by increasing levels of the silent "
-          "ones, but keeping levels of the loud ones.",
+          "<name>Compress</name> reduces the dynamic range of the harmonics by increasing levels of the "
+          "silent ones, but keeping levels of the loud ones.",
           data.Compress, 0, 0},
          {"Harmonize", "Harmonize",
           "<name>Harmonize</name> creates additional higher harmonics from existing ones. This is especially "
-          "useful to transform rich dirty disharmonic timbres into similarly rich but more harmonic timbres.",
+          "useful to transform rich dirty dissonant timbres into similarly rich but more harmonic timbres.",
           data.Harmonize, 0, 0}});
 }
 
@@ -132,9 +131,9 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddSampleAnalyzer()
 {
     auto* panel = new OxPanel(
         this, "SampleAnalyzer", "Sample analyzer", OxCaptionType::Normal,
-        "<name>Sample analyzer panel</name> contains paramters of the sample analyzer. If there is no sample "
-        "loaded, the sample analyzer is turned off. Note that the samples are not stored with the plugin "
-        "settings, only path to the target sample file is stored, so it can be used only on the same "
+        "<name>Sample analyzer panel</name> contains parameters of the sample analyzer. If there is no "
+        "sample loaded, the sample analyzer is turned off. Note that the samples are not stored with the "
+        "plug-in settings, only path to the target sample file is stored, so it can be used only on the same "
         "computer. However generated harmonics are not destroyed until you modify the settings somehow.");
     SetClientControl(panel);
     AddSettings(*panel, {{"SampleRatio", "Sample ratio",
@@ -144,7 +143,7 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddSampleAnalyzer()
                           generator.Harmonics.SampleRatio, 0, 1}});
     auto* file = new OxButton(panel, "File", OxLabel("Load file"), this,
                               &OxSignalGeneratorEditorHarmonicsGenerator::OnLoadFile);
-    file->SetHelp(OxTranslate("<name>Load file button</name> lets you select a sample file to analyzer."));
+    file->SetHelp(OxTranslate("<name>Load file button</name> lets you select a sample file to analyze."));
     (new OxLayoutTop(panel))->Add(file);
 
     status = new OxMultiLineEdit(panel, "Log", generator.GetAnalysisText(), false);
@@ -217,7 +216,7 @@ void OxSignalGeneratorEditorHarmonicsGenerator::OnNewSeed(OxOnClickParams*)
 void OxSignalGeneratorEditorHarmonicsGenerator::OnLoadFile(OxOnClickParams*)
 {
     OxAudioSample sample;
-    if (!OxLoadSample(sample, "Analyse audio file", *this))
+    if (!OxLoadSample(sample, "Analyze audio file", *this))
         return;
     generator.SetSourceSample(sample);
     generator.SampleFilePath = sample.FileName;

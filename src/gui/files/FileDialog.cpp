@@ -22,7 +22,7 @@ OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title,
         "<p><name>File selection window</name> serves to select a file to save data to or load from. You can "
         "see a file selector in the middle of the window. File selector contains a directory tree you use to "
         "move across the file system. In many cases the range is limited to a subtree to maintain better "
-        "organisation. Next to the tree you can see list of files present in selected directory. There is a "
+        "organization. Next to the tree you can see list of files present in selected directory. There is a "
         "splitter between both of them you can use to change size of both of the lists.</p>"));
     AddPath();
     selector = new OxFileSelector(this, "fileselector");
@@ -191,7 +191,7 @@ void OxFileDialog::OnOK(OxOnClickParams*)
         return;
     }
     if (fileName && exists &&
-        !OxShowQuestion(OxFormat(OxTranslate("Are you sure you want to rewrite file \"{0}\"?")).Arg(file),
+        !OxShowQuestion(OxFormat(OxTranslate("Are you sure you want to overwrite file \"{0}\"?")).Arg(file),
                         this))
         return;
     EndModal(OxModalValue::OK);

@@ -57,8 +57,6 @@ bool OxEnvelopeGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& e
 
 int OxEnvelopeGraph::GetCursor(OxGraphEditor& editor, Point mouse)
 {
-    if (editor.GetKeyState() & OxSystemEvent::Alt)
-        return NoCursor;
     if (envelope->DrawingMode)
         return OxStdCursor::Pen;
     constexpr OxStdCursor::Value Cursors[] = {OxStdCursor::Arrow,   OxStdCursor::Move,
@@ -241,7 +239,7 @@ bool OxEnvelopeGraph::Release(OxGraphEditor& editor, const OxSystemEvent& event)
 // Takes back what is there, or adds a point, which can be dragged at once.
 bool OxEnvelopeGraph::DoubleClick(OxGraphEditor& editor, Point mouse)
 {
-    Handle handle = GetHandles(*envelope, editor).Find(mouse, true);
+    Handle handle = GetHandles(*envelope, editor).Find(mouse, false);
     if (!handle || handle.kind == OxEnvelopeHandles::Line) {
         envelope->DeselectAll();
         isDragging = true;
@@ -249,6 +247,8 @@ bool OxEnvelopeGraph::DoubleClick(OxGraphEditor& editor, Point mouse)
         return true;
     }
     OxEnvelopePoint& point = envelope->Points[handle.index];
+    if (point.Has(OxEnvelopePoint::Locked))
+        return true;
     if (handle.kind == OxEnvelopeHandles::Curvature)
         point.c = point.cx = 0;
     else if (handle.kind == OxEnvelopeHandles::PointHandle && IsRemovable(point))
@@ -269,8 +269,9 @@ bool OxEnvelopeGraph::TurnWheel(OxGraphEditor& editor, const OxSystemEvent& even
     OxEnvelopePoint& active = envelope->Points[handle.index];
     double change = 0.05 * event.GetWheelSteps();
     for (OxEnvelopePoint& point : envelope->Points)
-        if (&point == &active ||
-            (active.Has(OxEnvelopePoint::Selected) && point.Has(OxEnvelopePoint::Selected)))
+        if (!point.Has(OxEnvelopePoint::Locked) &&
+            (&point == &active ||
+             (active.Has(OxEnvelopePoint::Selected) && point.Has(OxEnvelopePoint::Selected))))
             SetSmoothing(point, point.SmoothX1 + change, point.SmoothX2 + change);
     Changed(editor);
     return true;
@@ -318,7 +319,7 @@ void OxEnvelopeGraph::Draw(OxGraphEditor& editor, Point mouse)
             continue;
         }
         isHeld = true;
-        if (!point.Has(OxEnvelopePoint::FixedY))
+        if (!(point.Flags & (OxEnvelopePoint::FixedY | OxEnvelopePoint::Locked)))
             point.y = value;
     }
     if (!isHeld) {

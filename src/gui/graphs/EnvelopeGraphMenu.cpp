@@ -65,7 +65,7 @@ OxEnvelopeGraphMenu::OxEnvelopeGraphMenu(OxGraphEditor& editor, OxEnvelopeGraph&
     AddCheckBox(*this, "DrawingMode", "Drawing mode",
                 "Drawing mode hides smoothing and curvatures and lets you draw the shape.",
                 envelope.DrawingMode, &OxEnvelopeGraphMenu::OnDrawingMode);
-    AddCheckBox(*this, "Locked", "Locked", "Locked points cannot be moved or changed.", areLocked,
+    AddCheckBox(*this, "Locked", "Locked", "Only this menu can change or delete locked points.", areLocked,
                 &OxEnvelopeGraphMenu::OnLocked);
     if (editor.HasGridX())
         AddSnapping("SnaptogridX", "Snap to grid X", envelope.SnapToGridX, &OxEnvelopeGraphMenu::OnSnapX,

@@ -11,6 +11,19 @@
 namespace {
 constexpr double SmallestView = 1e-8;
 constexpr OxColorOp Blend = OxColorOp::Alphablend;
+
+// Many desktops keep Alt and the mouse for themselves.
+bool IsForZoom(uint8_t modifiers)
+{
+    constexpr int Both = OxSystemEvent::Ctrl | OxSystemEvent::Shift;
+    return modifiers & OxSystemEvent::Alt || (modifiers & Both) == Both;
+}
+
+bool Scrolls(uint8_t modifiers)
+{
+    constexpr int Both = OxSystemEvent::Ctrl | OxSystemEvent::Alt;
+    return (modifiers & Both) == Both;
+}
 } // namespace
 
 OxGraphEditor::OxGraphEditor(OxControl* parent, const OxString& id) : OxControl(parent, id)
@@ -244,12 +257,12 @@ bool OxGraphEditor::ProcessEvent(const OxSystemEvent& event)
 
 bool OxGraphEditor::ProcessZoom(const OxSystemEvent& event, Point point)
 {
-    bool isAltInPlot = event.Has(OxSystemEvent::Alt) && plot.Contains(point.x, point.y);
+    bool isForZoom = IsForZoom(event.modifiers) && plot.Contains(point.x, point.y);
     switch (event.type) {
     case OxSystemEvent::LeftButtonDown:
-        if (!isAltInPlot)
+        if (!isForZoom)
             return false;
-        drag = event.Has(OxSystemEvent::Ctrl) ? Drag::Scroll : Drag::Zoom;
+        drag = Scrolls(event.modifiers) ? Drag::Scroll : Drag::Zoom;
         dragStart = dragEnd = GetPlace(point);
         return true;
     case OxSystemEvent::MouseMove:
@@ -270,10 +283,10 @@ bool OxGraphEditor::ProcessZoom(const OxSystemEvent& event, Point point)
         return false;
     case OxSystemEvent::LeftDoubleClick:
     case OxSystemEvent::RightDoubleClick:
-        if (isAltInPlot)
+        if (isForZoom)
             ZoomAt(point,
                    event.type == OxSystemEvent::LeftDoubleClick ? &OxZoomer::ZoomOutAt : &OxZoomer::ZoomInAt);
-        return isAltInPlot;
+        return isForZoom;
     default:
         return false;
     }
@@ -336,14 +349,15 @@ OxStdCursor OxGraphEditor::GetCursor(int x, int y, OxCursor*& own)
 {
     if (drag != Drag::None)
         return drag == Drag::Zoom ? OxStdCursor::Cross : OxStdCursor::Move;
+    bool isPressed = Is(OxControlFlag::LeftDown); // what is dragged keeps its cursor
+    if (zoomerX->Is(OxControlFlag::Visible) && !isPressed && IsForZoom(GetKeyState()))
+        return Scrolls(GetKeyState()) ? OxStdCursor::Move : OxStdCursor::Cross;
     for (OxGraph* graph : graphs) {
         int cursor =
             graph->isVisible && graph->isEnabled ? graph->GetCursor(*this, {x, y}) : OxGraph::NoCursor;
         if (cursor != OxGraph::NoCursor)
             return OxStdCursor(cursor);
     }
-    if (zoomerX->Is(OxControlFlag::Visible) && GetKeyState() & OxSystemEvent::Alt)
-        return GetKeyState() & OxSystemEvent::Ctrl ? OxStdCursor::Move : OxStdCursor::Cross;
     return OxControl::GetCursor(x, y, own);
 }
 
@@ -351,19 +365,18 @@ void OxGraphEditor::BuildHelp(OxXMLItem& item)
 {
     OxControl::BuildHelp(item);
     const char* const Name = "Graph editor";
-    const char* const Description = "Graph editor will show and edit one or more graphs.";
+    const char* const Description =
+        "Graph editor shows one or more graphs, which can be edited where that is of use.";
     if (zoomerX->Is(OxControlFlag::Visible))
         OxDescribeControl(
             item, Name, Description,
             {"<control>Zoomers</control> below and on the right control zoom and position of the view.",
-             "<control>Mouse wheel</control> zooms in or out. Alternatively you can zoom in using "
-             "<control>Alt + right button double click</control> and out using <control>Alt + left button "
-             "double click</control>. You can also use keyboard <control>numbers 0 to 9</control> to quickly "
-             "set zoom level.",
-             "<control>Drag a rectangle using the left mouse button while holding Alt</control> zooms into "
-             "the selected rectangle if possible.",
-             "<control>Drag using the left mouse button while holding Alt and Ctrl</control> to scroll the "
-             "view. This is not possible when zoomed all the way out."});
+             "<control>Mouse wheel</control> zooms in or out. <control>1</control> shows all, "
+             "<control>2</control> to <control>9</control> and <control>0</control> zoom in further.",
+             "<control>Drag a rectangle while holding Ctrl and Shift</control> to zoom into it. A "
+             "<control>double-click</control> with them zooms out, one with the right mouse button zooms in. "
+             "<control>Alt</control> does the same, unless your desktop uses it to move windows.",
+             "<control>Drag while holding Alt and Ctrl</control> to scroll a view that is zoomed in."});
     else
         OxDescribeControl(item, Name, Description);
     for (OxGraph* graph : graphs)

@@ -1,5 +1,6 @@
 #include "gui/graphs/PeakMeter.h"
 
+#include "core/Format.h"
 #include "dsp/PeakLevels.h"
 #include "gui/controls/BarMeter.h"
 #include "gui/controls/Button.h"
@@ -190,6 +191,10 @@ void OxPeakMeter::Item::OnPeakClick(OxOnClickParams*)
 OxPeakMeter::OxPeakMeter(OxControl* parent, const OxString& id)
     : OxContainer(parent, id), row(new OxLayoutHorizontal(this)), invalidator(this)
 {
+    SetHelp(OxTranslate("<name>Meters panel</name> shows up to 8 surround channels, always those that are "
+                        "processed (mono and stereo in mid/side mode). The box below each meter holds the "
+                        "maximum; a click resets it. <value>In</value> is the peak level of the input, "
+                        "<value>Out</value> that of the output, which should stay below 0 dB."));
 }
 
 OxPeakMeter::~OxPeakMeter() = default;

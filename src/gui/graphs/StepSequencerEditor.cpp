@@ -122,6 +122,8 @@ OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& i
     new OxLayoutTop(this);
     countControl =
         new OxTracker(this, "Count", new OxValueNumber<int>(&this->steps.count, MinSteps, MaxSteps), true);
+    countControl->SetHelp(
+        OxTranslate("<name>Number of steps</name> defines into how many steps a cycle is divided."));
     countControl->OnNotify.AddHandler(this, &OxStepSequencerEditor::OnCountChange);
     AddLabeledControl(OxLabel("Number of steps"), countControl);
 
@@ -130,6 +132,11 @@ OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& i
     editor = new OxGraphEditor(this, "graph");
     editor->AddGraph(graph.Get());
     editor->SetZoomable(false);
+    editor->SetHelp(OxTranslate(
+        generator
+            ? "<name>Steps</name> are drawn with the left mouse button; the right one sets them back. Choose "
+              "a curve at the left to draw steps of that form."
+            : "<name>Steps</name> are drawn with the left mouse button; the right one sets them back."));
     editor->minimalClientSize = {300, 200};
     editor->axisX.renderer = &stepNumbers;
     editor->axisY.renderer = &percents;
@@ -142,6 +149,8 @@ OxStepSequencerEditor::~OxStepSequencerEditor() = default;
 void OxStepSequencerEditor::AddStepTypes()
 {
     auto* base = new OxCaptionButton("StepBaseLowest", OxLabel("Base on 0%"), true, &steps.baseIsLowest);
+    base->helpText = OxTranslate("<name>Base on 0% button</name> lets the curves of the steps rise from the "
+                                 "lowest value instead of the middle.");
     base->OnItem.AddHandler(this, &OxStepSequencerEditor::OnBaseChange);
     AddCaptionButton(base);
 
@@ -163,10 +172,18 @@ void OxStepSequencerEditor::AddStepTypes()
     }
 
     auto* row = new OxLayoutBottom(this);
-    row->Add(new OxButton(this, "RandomValues", OxLabel("Random values"), this,
-                          &OxStepSequencerEditor::OnRandomValues));
-    row->Add(new OxButton(this, "RandomShapes", OxLabel("Random shapes"), this,
-                          &OxStepSequencerEditor::OnRandomShapes));
+    auto addRandom = [&](const char* buttonId, const char* text, const char* buttonHelp,
+                         void (OxStepSequencerEditor::*onClick)(OxOnClickParams*)) {
+        auto* button = new OxButton(this, buttonId, OxLabel(text), this, onClick);
+        button->SetHelp(OxTranslate(buttonHelp));
+        row->Add(button);
+    };
+    addRandom("RandomValues", "Random values",
+              "<name>Random values button</name> draws new levels for all steps.",
+              &OxStepSequencerEditor::OnRandomValues);
+    addRandom("RandomShapes", "Random shapes",
+              "<name>Random shapes button</name> draws new curves for all steps.",
+              &OxStepSequencerEditor::OnRandomShapes);
 }
 
 void OxStepSequencerEditor::ShowAxes()

@@ -107,7 +107,7 @@ void OxPresetWindow::CreateFolders(OxControl& splitter)
     folders->SetCaption(OxTranslate("Folders"), OxCaptionType::Small);
     folders->SetHelp(
         OxTranslate("<name>Folders tree</name> lets you organize your presets into any number of folders. "
-                    "Use the buttons in the bottom to create, rename or delete subfolders."));
+                    "Use the buttons at the bottom to create, rename or delete subfolders."));
     folders->OnSelect.AddHandler(this, &OxPresetWindow::OnFolder);
     folders->SetRootItem(new OxPresetTreeItem);
     AddButtons(*folders,
@@ -122,10 +122,9 @@ void OxPresetWindow::CreateList(OxControl& splitter)
 {
     list = new OxListBoxT<PresetItem>(&splitter, "listbox");
     list->SetCaption(OxTranslate("Presets"), OxCaptionType::Small);
-    list->SetHelp(
-        OxTranslate("<name>Presets list</name> contains all presets available in selected folder. "
-                    "<control>Double-click</control> or a preset or use <control>Load</control> button to "
-                    "load a preset. Use buttons in the bottom of the list to perform additional changes."));
+    list->SetHelp(OxTranslate("<name>Presets list</name> contains all presets in the selected folder. "
+                              "<control>Double-click</control> a preset or use the <control>Load</control> "
+                              "button to load it. Use the buttons at the bottom of the list for changes."));
     list->SetItemHeight(0);
     list->SetComputeColumnCount(true);
     list->minimalClientSize = {150, 300};

@@ -34,9 +34,9 @@ OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& st
     OxLayoutVertical& rows = *new OxLayoutVertical(this);
     auto* warning = new OxStaticMultiLine(
         this, "warning",
-        OxTranslate("When you select different style, size of most control will change. However some of the "
-                    "properties cannot be adjusted correctly, so the style will be fully updated after you "
-                    "restart the application."));
+        OxTranslate("When you select a different style, the size of most controls will change. However some "
+                    "of the properties cannot be adjusted correctly, so the style will be fully updated "
+                    "after you restart the application."));
     warning->layoutRatio = {100, 0};
     rows.Add(warning);
 

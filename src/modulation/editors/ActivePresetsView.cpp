@@ -73,11 +73,6 @@ void OxActivePresetsView::CreateMeters()
 {
     meters = new OxPeakMeter(simpleView, "Meters");
     meters->layoutRatio.x = 0;
-    meters->SetHelp(
-        OxTranslate("<name>Meters panel</name> shows up to 8 surround channels, always those that are "
-                    "processed (mono and stereo in mid/side mode). The box below each meter holds the "
-                    "maximum; a click resets it. <value>In</value> is the peak level of the input, "
-                    "<value>Out</value> that of the output, which should stay below 0 dB."));
     (new OxLayoutRight(simpleView))->Add(meters);
     bool showsReduction =
         adapter.GetEffect()->parameters.Flags & OxPluginParameterTable::ReportsGainReduction;

@@ -61,8 +61,8 @@ public:
             (new OxLayoutTop(this))->Add(button);
         };
         add("Load", OxContentDataRef::FromStdIcon(OxStdIcon::Load),
-            "<name><img icon=load> button</name> loads the bank settings by settings all associated "
-            "parameters to the values in particular bank.",
+            "<name><img icon=load> button</name> loads the bank by setting all associated parameters to its "
+            "values.",
             &Column::OnLoad);
         add("Save", OxContentDataRef::FromStdIcon(OxStdIcon::Save),
             "<name><img icon=save> button</name> saves the bank settings by storing current values of all "
@@ -151,7 +151,7 @@ OxBankEditor::OxBankEditor(OxControl* parent, OxMultiParameter& multiParameter, 
               &OxBankEditor::OnReverse);
     if (multiParameter.Adapter.AdjustOutputGain(1))
         AddButton("Auto-gain", OxLabel("Auto-gain"),
-                  "<name>Auto-gain button</name> sets the main gain of the plugin so that all banks are "
+                  "<name>Auto-gain button</name> sets the main gain of the plug-in so that all banks are "
                   "similarly loud. The main gain has to be among the parameters, and the host has to play "
                   "meanwhile. It takes several seconds for each bank.",
                   &OxBankEditor::OnAutoGain);

@@ -85,7 +85,7 @@ OxControllerEditor::OxControllerEditor(OxControl* owner, Adapter& adapter)
     Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
     minimalClientSize.x = 600;
     SetHelp(
-        OxTranslate("<name>MIDI settings</name> controls how the plugin reacts to MIDI: to controllers, to "
+        OxTranslate("<name>MIDI settings</name> controls how the plug-in reacts to MIDI: to controllers, to "
                     "notes, and to a controller that switches presets, which is useful when you play live."));
     OxCreatePresetBar(*this, presets);
 
@@ -119,14 +119,16 @@ void OxControllerEditor::AddPresetSwitch()
     auto* learn = new OxCaptionButton("Learn", OxLabel("Learn"), true, &learnsPresetSwitch);
     learn->helpText = OxTranslate("<name>Learn</name> enables or disables MIDI learn.");
     presetSwitch->AddCaptionButton(learn);
-    auto add = [this](const char* controlId, OxValue* value) {
+    auto add = [this](const char* controlId, const char* controlHelp, OxValue* value) {
         auto* control = new OxSwitcher(presetSwitch, controlId, value, true);
+        control->SetHelp(OxTranslate(controlHelp));
         presetSwitch->AddLabeledControl(OxLabel(controlId), control);
         presetSwitchValues.Add(control);
     };
-    add("Channel",
+    add("Channel", "<name>Channel</name> defines the MIDI channel of the controller.",
         new OxValueList(&settings.Channel, OxMIDIChannelNames, (int)std::size(OxMIDIChannelNames)));
-    add("Controller", new OxValueList(&settings.Controller, controllerNames));
+    add("Controller", "<name>Controller</name> defines the MIDI controller that switches presets.",
+        new OxValueList(&settings.Controller, controllerNames));
 }
 
 void OxControllerEditor::SelectController(int row, bool learn)

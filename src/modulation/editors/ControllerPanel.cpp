@@ -204,7 +204,8 @@ template <class Record>
 void OxControllerPanel<Record>::AddSource(OxControl& panel, OxNoteController& record)
 {
     AddSwitcher(panel, "Note", "Note",
-                "<name>Note</name> defines controller's target MIDI note. It is used only in On/off mode.",
+                "<name>Note</name> defines the MIDI note that controls the parameter. It is used in the "
+                "<value>On/Off</value> and <value>Switch</value> modes.",
                 new OxValueMIDINote(&record.Note, 0, 127));
 }
 
@@ -229,7 +230,7 @@ void OxControllerPanel<Record>::AddValues(OxControl& panel, OxController& record
         panel, "Range mode", "Range mode",
         "<name>Range mode</name> controls how the range is defined. <value>Up and down</value> goes both "
         "ways from the value, and compresses the interval when it doesn't fit. <value>Full range</value> "
-        "keeps the interval and moves its centre. <value>Up only</value> and <value>Down only</value> go one "
+        "keeps the interval and moves its center. <value>Up only</value> and <value>Down only</value> go one "
         "way from the value. <value>Interval</value> goes from the value to the maximum value.",
         new OxValueEnum<OxRangeMode>(&record.RangeMode));
     auto* invert = new OxCheckBox(&panel, "Invert", OxLabel("Invert"), &record.Invert.Switch.Value);

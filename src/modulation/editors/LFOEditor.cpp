@@ -68,7 +68,7 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
 
     targets = new OxTargetEditor<OxLFOParameter>(this, "LFOParameters", modulator,
                                                  OxTargetEditor<OxLFOParameter>::ListPlace::Above);
-    targets->SetHelp(OxTranslate("<name>Parameters panel</name> configures how the modulator assignes values "
+    targets->SetHelp(OxTranslate("<name>Parameters panel</name> configures how the modulator assigns values "
                                  "to the target parameters."));
     auto* restore = new OxCaptionButton("RestoreWhenDisabled", OxLabel("Restore when disabled"), true,
                                         &modulator.RestoreWhenDisabled);

@@ -124,8 +124,8 @@ void OxLFOEditor::AddSideChain(OxControl& page)
         return;
     new OxLayoutTop(&page);
     AddCheckBox(page, "SideChain", "Use side-chain",
-                "<name>Use side-chain</name> makes the any detection in follower or envelope modes use "
-                "side-chain instead of regular input.",
+                "<name>Use side-chain</name> makes any detection in follower or envelope modes use the "
+                "side-chain instead of the regular input.",
                 &modulator.SideChain.Switch.Value);
     OxBindControlToParameter(*values.GetLast(), modulator.SideChain.CustomParameter);
 }
@@ -174,7 +174,7 @@ void OxLFOEditor::AddFrequency(OxControl& page)
     group->SetSelected(&modulator.PhaseSyncGroup);
     group->SetHelp(
         OxTranslate("<name>Sync group</name> synchronizes modulators with each other, and possibly with "
-                    "other parts of the plugin, while they don't follow the host. Choose the same group for "
+                    "other parts of the plug-in, while they don't follow the host. Choose the same group for "
                     "all modulators that are to stay in sync; the first one of a group leads the others."));
     panel->AddLabeledControl(OxLabel("Sync group"), group);
     static_cast<OxLayoutGrid*>(panel->layouts[0])->SetSpan(group, 2);
@@ -216,6 +216,8 @@ void OxLFOEditor::AddFollowerPage(OxControl& page)
           follower.LevelMax}});
     auto* button = new OxButton(&page, "Advanced", OxLabel("Advanced detector settings"), this,
                                 &OxLFOEditor::OnAdvanced);
+    button->SetHelp(OxTranslate("<name>Advanced detector settings button</name> opens the shapes of attack "
+                                "and release, an equalizer and other settings of the detection."));
     auto* grid = static_cast<OxLayoutGrid*>(page.layouts.GetLast());
     grid->AddFromXml(button);
     grid->SetSpan(button, 2);
@@ -269,6 +271,8 @@ void OxLFOEditor::AddFollowerMode(OxControl& page)
 
     auto* threshold = new OxTracker(panel, "Threshold",
                                     new OxValueScaleSqr(OxCreateParameterValue(follower.Threshold)), true);
+    threshold->SetHelp(
+        OxTranslate("<name>Threshold</name> is used by <reference>Maximize</reference> only."));
     OxBindControlToParameter(*threshold, follower.Threshold.CustomParameter);
     panel->layouts.GetLast()->AddFromXml(threshold);
     values.Add(threshold);
@@ -340,16 +344,17 @@ void OxLFOEditor::AddRandomPage(OxControl& page)
 {
     OxLFORandomizer& randomizer = modulator.Randomizer;
     new OxLayoutGrid(&page, 2);
-    AddSettings(page, {{"Speed", "Speed",
-                        OxTranslate("<name>Speed</name> defines how quickly the values change, relatively to "
-                                    "the tempo. 0% is the tempo of the song."),
-                        randomizer.Speed},
-                       {"Smoothness", "Smoothness",
-                        OxTranslate("<name>Smoothness</name> defines amount of smoothing of the randomizer "
-                                    "curve in order to minimize abrupt edges."),
-                        randomizer.Smoothness},
-                       {"LFOAmount", "LFO modulation", MakeOscillatorHelp("randomizer"),
-                        randomizer.Projection.LFOModulation}});
+    AddSettings(page,
+                {{"Speed", "Speed",
+                  OxTranslate("<name>Speed</name> defines how quickly the values change. 0% draws a new "
+                              "value each beat; each 100% more doubles the speed, each 100% less halves it."),
+                  randomizer.Speed},
+                 {"Smoothness", "Smoothness",
+                  OxTranslate("<name>Smoothness</name> defines amount of smoothing of the randomizer "
+                              "curve in order to minimize abrupt edges."),
+                  randomizer.Smoothness},
+                 {"LFOAmount", "LFO modulation", MakeOscillatorHelp("randomizer"),
+                  randomizer.Projection.LFOModulation}});
     AddProjection(page, randomizer.Projection, "randomizer");
 }
 
@@ -396,7 +401,7 @@ void OxLFOEditor::AddPitchPage(OxControl& page)
           pitch.Speed},
          {"Accuracy", "Accuracy",
           OxTranslate("<name>Accuracy</name> defines how quickly and accurately the detector will work at "
-                      "the the expense of higher CPU usage."),
+                      "the expense of higher CPU usage."),
           pitch.Accuracy},
          {"Threshold", "Threshold",
           OxTranslate(

@@ -39,7 +39,7 @@ constexpr char MultiParameterMenuHelp[] =
     "their values. The menu can also reorder the multiparameters, which helps to build active presets; "
     "associations between multiparameters that control others are not preserved by that.";
 constexpr char PanicHelp[] =
-    "<name>! button</name> resets the state of the plugin. The host takes the latency again, and filters "
+    "<name>! button</name> resets the state of the plug-in. The host takes the latency again, and filters "
     "recover that extreme input has driven into values which stopped the playback.";
 
 OxContentDataRef MakeText(const OxString& text, OxStdFont font = OxStdFont::Own)
@@ -166,6 +166,8 @@ void OxModulationEditor::CreateCaption()
     adapter.Presets.refreshControl = editor;
     bypass = adapter.GetBypass();
     auto* bypassButton = new OxCaptionButton("Bypass", MakeText(OxTranslate("Bypass")), true, &bypass);
+    bypassButton->helpText =
+        OxTranslate("<name>Bypass button</name> lets the input pass unchanged, to compare.");
     bypassButton->OnItem.AddHandler(this, &OxModulationEditor::OnBypass);
     editor->AddCaptionButton(bypassButton);
     auto* panicButton = new OxCaptionButton("Panic", MakeText("!", OxStdFont::Bold));
@@ -266,6 +268,7 @@ void OxModulationEditor::CreateModulatorButtons(OxControl& container)
         auto* enable = new OxCheckBox(button, "enable" + OxString::FromInt64(modulator.Index),
                                       MakeText(OxString()), &modulator.EnabledShadow);
         enable->layoutRatio = {0, 100};
+        enable->Set(OxControlFlag::UseParentHelp);
         enable->OnNotify.AddHandler<OxLFO>(&modulator, &OxLFO::OnEnabled);
         OxBindControlToParameter(*enable, modulator.Enabled.CustomParameter);
         (new OxLayoutLeft(button))->Add(enable);
@@ -341,11 +344,13 @@ void OxModulationEditor::CreateMultiParameterButtons(OxControl& container)
         OxControl* slider =
             OxCreateParameterControl(*editors, multiParameter.Value, OxEditorMode::Sliders, hasLabel);
         slider->layoutRatio.y = 100;
+        slider->Set(OxControlFlag::UseParentHelp);
         slider->OnNotify.AddHandler(&multiParameter, &OxMultiParameter::OnKnob);
         OxBindControlToParameter(*slider, multiParameter.Value.CustomParameter);
         auto* toggle = new OxButton(editors, "switch", OxContentDataRef::FromStdIcon(OxStdIcon::Enable),
                                     &multiParameter, &OxMultiParameter::OnButton);
         toggle->switchable = true;
+        toggle->Set(OxControlFlag::UseParentHelp);
         auto* layout = new OxLayoutSwitch(editors);
         layout->Add(slider);
         layout->Add(toggle);

@@ -21,7 +21,7 @@ public:
         : OxTargetEditor(&owner, "MultiParamParameters", owner.multiParameter, ListPlace::Beside),
           owner(owner)
     {
-        SetHelp(OxTranslate("<name>Parameters panel</name> configures how the multiparameter assignes values "
+        SetHelp(OxTranslate("<name>Parameters panel</name> configures how the multiparameter assigns values "
                             "to the target parameters."));
     }
 
@@ -121,9 +121,9 @@ void OxMultiParameterEditor::AddSettings(OxControl& panel)
     };
     addSwitcher("Mode", "Mode",
                 "<name>Mode</name> controls how the multiparameter works. <value>Normal</value> is a slider. "
-                "<value>Switch</value> is a button with two states: pushing it moves the value from 0% to "
-                "100% over the switch time, and releasing it moves it back. <value>Trigger</value> goes to "
-                "100% and returns by itself. <value>Banks</value> moves between stored settings.",
+                "<value>Switch</value> is a button with two states: a click moves the value from 0% to 100% "
+                "over the switch time, and the next click moves it back. <value>Trigger</value> goes to 100% "
+                "and returns by itself. <value>Banks</value> moves between stored settings.",
                 new OxValueEnum<OxMultiParameterMode>(&multiParameter.Mode), &OxMultiParameterEditor::OnMode);
     addSwitcher("ValueMode", "Value mode",
                 "<name>Value mode</name> controls how the value reads: in <value>percents</value>, or "
@@ -147,11 +147,14 @@ void OxMultiParameterEditor::AddSettings(OxControl& panel)
         grid->AddFromXml(button);
         grid->SetSpan(button, 2);
     };
-    addButton("SetDefault", "Set current value as defaut",
-              "<name>Set current value as defaut</name> stores current value as default one for the "
+    addButton("SetDefault", "Set current value as default",
+              "<name>Set current value as default</name> stores current value as default one for the "
               "multiparameter.",
               &OxMultiParameterEditor::OnSetDefault);
-    addButton("Info", "Edit information about the multiparameter", "", &OxMultiParameterEditor::OnEditInfo);
+    addButton("Info", "Edit information about the multiparameter",
+              "<name>Edit information about the multiparameter</name> lets you write the help that the knob "
+              "of the multiparameter shows among active presets.",
+              &OxMultiParameterEditor::OnEditInfo);
 }
 
 void OxMultiParameterEditor::Actualise()

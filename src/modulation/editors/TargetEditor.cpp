@@ -47,7 +47,7 @@ OxTargetEditor<T>::OxTargetEditor(OxControl* parent, const OxString& id, Contain
     };
     addButton("add", OxStdIcon::Add,
               "<name><img icon=add> button</name> adds a parameter to the list of controlled parameters. "
-              "Alternativelly you can use the learn feature, which opens with the right mouse button in the "
+              "Alternatively you can use the learn feature, which opens with the right mouse button in the "
               "main window.",
               &OxTargetEditor::OnAdd);
     addButton("delete", OxStdIcon::Delete,

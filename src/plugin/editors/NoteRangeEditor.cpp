@@ -29,9 +29,7 @@ OxNoteRangeEditor::OxNoteRangeEditor(OxControl* parent, const char* id, const ch
         CreateWindow(nullptr, OxTranslate(windowTitle));
     }
     Set(OxControlFlag::SaveChildState, false);
-    enable = new OxEnableButton(
-        *this, &enabled,
-        OxTranslate("<name><img icon=enable> button</name> enables or disables the feature."));
+    enable = new OxEnableButton(*this, &enabled);
     checkBoxes = new OxLayoutTop(this);
 }
 
@@ -66,7 +64,7 @@ OxControlValue* OxNoteRangeEditor::AddRange(OxNoteRange& range, int arrangement,
     auto* channel = new OxSwitcher(
         this, "Channel",
         new OxValueList(&range.Channel, OxMIDIChannelNames, (int)std::size(OxMIDIChannelNames)), true);
-    channel->SetHelp(OxTranslate("<name>Channel</name> defines note MIDI channel to reset the oscillator."));
+    channel->SetHelp(OxTranslate("<name>Channel</name> defines the MIDI channel whose notes count."));
     AddLabeledControl(OxLabel("Channel"), channel);
     return control;
 }

@@ -3,6 +3,7 @@
 #include "core/Format.h"
 #include "gui/CaptionButton.h"
 #include "gui/controls/Button.h"
+#include "gui/controls/EnableButton.h"
 #include "gui/controls/Scroller.h"
 #include "gui/controls/Static.h"
 #include "gui/layouts/LayoutClient.h"
@@ -189,6 +190,7 @@ private:
         if (info.Group.Enable) {
             auto* button = new OxCaptionButton("enable", OxContentDataRef::FromStdIcon(OxStdIcon::Enable),
                                                true, info.Group.Enable);
+            button->helpText = OxTranslate(OxEnableButton::Help);
             group->AddCaptionButton(button);
             button->OnItem.AddHandler(&panel, &OxPluginParameters::OnHeaderButton);
             panel.headerButtons.Add({index, button});

@@ -27,10 +27,10 @@ void OxModulationPluginBaseSyncSimple::AddSyncButtons(OxControl& group)
     const OxString& rate = GetRate().Name;
     auto* setRate = new OxCaptionButton("SetAsRate", OxContentDataRef::FromText("Set " + rate));
     setRate->helpText =
-        OxFormat(OxTranslate(
-                     "<name>Set {0} button</name> sets the <reference>{0}</reference> parameter used when "
-                     "sync is disabled according to current sync speed. This is useful when you want to "
-                     "leave the oscillator nonsynced, however you want to start with current synced speed."))
+        OxFormat(
+            OxTranslate("<name>Set {0} button</name> sets the <reference>{0}</reference> parameter used when "
+                        "sync is disabled according to current sync speed. This is useful when you want to "
+                        "leave the oscillator unsynchronized, but start with the present speed."))
             .Arg(rate);
     setRate->OnItem.AddHandler(this, &OxModulationPluginBaseSyncSimple::OnSetRateClicked);
     group.AddCaptionButton(setRate);

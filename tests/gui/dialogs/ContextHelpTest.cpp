@@ -41,13 +41,17 @@ TEST(ContextHelp, TellsMeaningContentsAndUse)
     auto* group = new OxControl(&window, "group");
     auto* knob = new Knob(group, "knob");
     auto* plain = new OxControl(group, "plain");
-    EXPECT_EQ(GetHelp(*plain), "plain: ");
-    EXPECT_EQ(GetHelp(*knob), "knob: General control usageTurns.Drag it.");
+    EXPECT_EQ(GetHelp(*plain), "window: ");
+    EXPECT_EQ(GetHelp(*knob), "window: General control usageTurns.Drag it.");
     knob->help = "Cut-off.";
-    EXPECT_EQ(GetHelp(*knob), "knob: Control meaningCut-off.General control usageTurns.Drag it.");
+    knob->linkedControl = plain; // its label
+    for (OxControl* control : {(OxControl*)knob, plain})
+        EXPECT_EQ(GetHelp(*control), "knob: Control meaningCut-off.General control usageTurns.Drag it.");
+    knob->linkedControl = nullptr;
 
     // The overview names what can be seen; a group stands for its contents.
     group->help = "Filter.";
+    EXPECT_EQ(GetHelp(*plain), "group: Filter.Cut-off.(hint)"); // of the next that has some
     EXPECT_EQ(GetHelp(window), "window: Filter.(hint)");
     group->Set(OxControlFlag::HelpGroup);
     EXPECT_EQ(GetHelp(window), "window: Cut-off.(hint)");

@@ -93,6 +93,13 @@ TEST_F(EnvelopeGraph, AddsAndTakesBackWithDoubleClicks)
     EXPECT_EQ(envelope.Points.GetCount(), 2);
     DoubleClick(At(0, 0)); // ends stay
     EXPECT_EQ(envelope.Points.GetCount(), 2);
+
+    Add(0.5, 0.9);
+    envelope.Points[1].SetFlag(OxEnvelopePoint::Locked, true);
+    DoubleClick(At(0.5, 0.9));
+    window.Mouse(OxSystemEvent::MouseWheel, *editor, At(0.5, 0.9), 0, 360);
+    ASSERT_EQ(envelope.Points.GetCount(), 3);
+    EXPECT_EQ(envelope.Points[1].SmoothX1, 0);
 }
 
 TEST_F(EnvelopeGraph, DrawsOverWhatIsThere)

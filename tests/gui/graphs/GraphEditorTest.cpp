@@ -46,11 +46,12 @@ TEST_F(GraphEditor, DrawsBarsWithTheMouse)
     EXPECT_EQ(bars.values[3], 1);
 }
 
-TEST_F(GraphEditor, ZoomsIntoWhatAltSelects)
+TEST_F(GraphEditor, ZoomsIntoWhatIsSelected)
 {
-    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(0.5, 0.75), OxSystemEvent::Alt);
-    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.25, 0.25), OxSystemEvent::Alt);
-    window.Mouse(OxSystemEvent::LeftButtonUp, *editor, At(0.25, 0.25), OxSystemEvent::Alt);
+    constexpr uint8_t keys = OxSystemEvent::Ctrl | OxSystemEvent::Shift;
+    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(0.5, 0.75), keys);
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.25, 0.25), keys);
+    window.Mouse(OxSystemEvent::LeftButtonUp, *editor, At(0.25, 0.25), keys);
     const OxRectangle& plot = editor->GetPlot();
     EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(plot.x1), 0.25, 0.01);
     EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(plot.x2), 0.5, 0.01);
