@@ -59,7 +59,7 @@ ClipboardResult WriteClipboard(int format, const void* data, int size)
     store.data = copy;
     store.size = size;
     if (store.shared)
-        store.shared->Announce();
+        store.shared->Offer(GetClipboardFormatName(format), copy, size);
     return ClipboardResult::Done;
 }
 
@@ -84,13 +84,6 @@ ClipboardResult ReadClipboard(int format, const void*& data, int& size)
 void ShareClipboard(SharedClipboard* shared)
 {
     store.shared = shared;
-}
-
-int GetOwnClipboard(const void*& data, int& size)
-{
-    data = store.data;
-    size = store.size;
-    return store.format;
 }
 
 } // namespace platform

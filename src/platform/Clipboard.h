@@ -15,14 +15,13 @@ ClipboardResult ReadClipboard(int format, const void*& data, int& size); // vali
 // While there is a display, its programs exchange what they have copied.
 class SharedClipboard {
 public:
-    virtual void Announce() = 0;                                        // ours has new contents
-    virtual bool IsOwn() const = 0;                                     // nobody has copied since
-    virtual bool Fetch(const char* format, void*& data, int& size) = 0; // of another program; to be freed
+    virtual void Offer(const char* format, const void* data, int size) = 0; // ours has new contents
+    virtual bool IsOwn() const = 0;                                         // nobody has copied since
+    virtual bool Fetch(const char* format, void*& data, int& size) = 0;     // of another program; to be freed
 
 protected:
     ~SharedClipboard() = default;
 };
-void ShareClipboard(SharedClipboard* shared);      // null ends it
-int GetOwnClipboard(const void*& data, int& size); // the format of what was written last, 0 for nothing
+void ShareClipboard(SharedClipboard* shared); // null ends it
 
 } // namespace platform

@@ -352,17 +352,9 @@ struct Program {
     FILE* pipe;
 };
 
-std::string Paste(Desktop& desktop, const char* command)
+std::string Paste(const char* format) // while nobody serves the desktop, as without an editor
 {
-    std::string text;
-    std::atomic<bool> done = false;
-    std::thread reader([&] {
-        text = Program(command, "r").ReadAll();
-        done = true;
-    });
-    ServeUntil(desktop, [&] { return done.load(); });
-    reader.join();
-    return text;
+    return Program(("xclip -o -selection clipboard -t " + std::string(format)).c_str(), "r").ReadAll();
 }
 
 std::string Read(int format)
@@ -390,7 +382,7 @@ TEST(Desktop, SharesTheClipboardWithOtherPrograms)
                                     large}) {
         platform::WriteClipboard(Text, text.data(), (int)text.size());
         EXPECT_EQ(Read(Text), text);
-        EXPECT_TRUE(Paste(desktop, "xclip -o -selection clipboard") == text);
+        EXPECT_TRUE(Paste("UTF8_STRING") == text);
 
         {
             Program other("xclip -i -selection clipboard", "w");
@@ -401,7 +393,7 @@ TEST(Desktop, SharesTheClipboardWithOtherPrograms)
     }
 
     platform::WriteClipboard(own, "\0\1\2", 3);
-    EXPECT_EQ(Paste(desktop, "xclip -o -selection clipboard -t KorvantaTest"), std::string("\0\1\2", 3));
+    EXPECT_EQ(Paste("KorvantaTest"), std::string("\0\1\2", 3));
 
     VirtualDisplay::Get().TakeClipboard(); // of a program that hangs
     uint64_t start = platform::GetMilliseconds();

@@ -6,6 +6,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -195,6 +196,28 @@ void VirtualDisplay::TakeClipboard()
     Window window = XCreateSimpleWindow(connection, DefaultRootWindow(connection), 0, 0, 1, 1, 0, 0, 0);
     XSetSelectionOwner(connection, XInternAtom(connection, "CLIPBOARD", False), window, CurrentTime);
     XSync(connection, False);
+}
+
+bool VirtualDisplay::AnswerClipboard(const char* text)
+{
+    XEvent event;
+    if (!XCheckTypedEvent(connection, SelectionRequest, &event))
+        return false;
+    const XSelectionRequestEvent request = event.xselectionrequest;
+    XChangeProperty(connection, request.requestor, request.property, request.target, 8, PropModeReplace,
+                    (const unsigned char*)text, (int)std::strlen(text));
+    event.xselection = {SelectionNotify,
+                        0,
+                        False,
+                        connection,
+                        request.requestor,
+                        request.selection,
+                        request.target,
+                        request.property,
+                        request.time};
+    XSendEvent(connection, request.requestor, False, NoEventMask, &event);
+    XSync(connection, False);
+    return true;
 }
 
 uintptr_t VirtualDisplay::GetOwner(uintptr_t window)

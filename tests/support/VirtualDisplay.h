@@ -30,9 +30,10 @@ public:
     void CloseWindow(uintptr_t window);
     int CountKeys(uintptr_t window); // pressed there since the last call; from the first one on
     void ResizeWindow(uintptr_t window, int width, int height);
-    void AskToClose(uintptr_t window); // as the window manager does
-    void TakeFocus();                  // for no window
-    void TakeClipboard();              // and never answers who asks for it
+    void AskToClose(uintptr_t window);      // as the window manager does
+    void TakeFocus();                       // for no window
+    void TakeClipboard();                   // for one that answers when it is told to
+    bool AnswerClipboard(const char* text); // false when nobody has asked
     uintptr_t GetOwner(uintptr_t window);
     int CountWindows(uintptr_t parent = 0); // 0: on the screen
     unsigned GetPixel(int x, int y);        // red, green, blue

@@ -281,6 +281,12 @@ void OxPlatformWindowSystem::EndModal(OxControl& control, int result)
     desktop.Wake();
 }
 
+void OxPlatformWindowSystem::CancelModalRuns(OxControl& owner)
+{
+    desktop.CancelWaiting();
+    modalRuns.Cancel(owner);
+}
+
 // Painting
 
 void OxPlatformWindowSystem::InvalidateRect(OxControl& control, const OxRectangle& rectangle)

@@ -42,7 +42,7 @@ public:
     int ProcessPendingMessages() override;
     void RunModalLoop(OxControl& control) override;
     void EndModal(OxControl& control, int result) override;
-    void CancelModalRuns(OxControl& owner) override { modalRuns.Cancel(owner); }
+    void CancelModalRuns(OxControl& owner) override;
     void PostWakeUp() override { desktop.Wake(); }
 
     void InvalidateRect(OxControl& control, const OxRectangle& rectangle) override;

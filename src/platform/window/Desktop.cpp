@@ -16,6 +16,7 @@ namespace {
 
 constexpr uint64_t DoubleClickTime = 500; // milliseconds
 constexpr int DoubleClickDistance = 2;    // pixels to each side
+constexpr uint64_t WaitingPeriod = 20;    // milliseconds until it is seen whether an answer comes at all
 
 void Watch(int descriptor, int watched)
 {
@@ -55,6 +56,13 @@ Desktop::~Desktop()
 
 Desktop::Served Desktop::ServeNext()
 {
+    if (screen->IsWaiting()) {
+        screen->Continue(false);
+        Drain(wakeDescriptor); // what has woken us is still remembered
+        ArmTimer();
+        if (screen->IsWaiting())
+            return Served::Nothing;
+    }
     if (woken) {
         Drain(wakeDescriptor); // first: whoever wakes from now on is served by this call, too
         woken = false;
@@ -74,6 +82,12 @@ Desktop::Served Desktop::ServeNext()
         return Served::Timer;
     Request(*screen)->Flush();
     return Served::Nothing;
+}
+
+void Desktop::CancelWaiting()
+{
+    while (screen->IsWaiting())
+        screen->Continue(true);
 }
 
 void Desktop::Wait()
@@ -282,8 +296,8 @@ bool Desktop::ServeTimer()
 void Desktop::ArmTimer()
 {
     itimerspec time = {};
-    uint64_t due = 0;
-    for (Timer* timer = timers; timer; timer = timer->next)
+    uint64_t due = screen->IsWaiting() ? GetMilliseconds() + WaitingPeriod : 0;
+    for (Timer* timer = due ? nullptr : timers; timer; timer = timer->next)
         if (!due || timer->due < due)
             due = timer->due;
     time.it_value.tv_sec = due / 1000;

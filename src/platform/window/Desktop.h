@@ -20,6 +20,9 @@ public:
     int GetDescriptor() const { return descriptor; } // readable when something waits
     void Wait();                                     // until then
     void Wake();                                     // from any thread
+    // A handler that reads the clipboard waits for the answer while the host goes on, and so do all events.
+    // This ends it without one.
+    void CancelWaiting();
 
     void SetFocus(Window* window); // tells the old and the new one at once; null: another program has it
     Window* GetFocus() const { return focus; }

@@ -46,6 +46,10 @@ public:
     virtual bool ReadEvent(Desktop& desktop, ScreenEvent& event) = 0;
     virtual void Flush() = 0;
 
+    // Whether a handler waits for what another program has copied; Continue lets it look, or give up.
+    virtual bool IsWaiting() = 0;
+    virtual void Continue(bool cancel) = 0;
+
     virtual void Open(Window& window) = 0;
     virtual void Close(Window& window) = 0;
     virtual void SetTitle(Window& window, const char* title) = 0;
@@ -82,6 +86,8 @@ public:
     int GetDescriptor() override { return -1; }
     bool ReadEvent(Desktop&, ScreenEvent&) override { return false; }
     void Flush() override {}
+    bool IsWaiting() override { return false; }
+    void Continue(bool) override {}
     void Open(Window& window) override { window.native.id = ++lastWindow; }
     void Close(Window&) override {}
     void SetTitle(Window&, const char*) override {}

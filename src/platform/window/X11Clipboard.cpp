@@ -2,10 +2,10 @@
 
 #include "platform/Clock.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 #include <poll.h>
+#include <utility>
 
 namespace platform {
 
@@ -39,128 +39,61 @@ X11Clipboard::X11Clipboard(Display* display) : display(display)
     attributes.event_mask = PropertyChangeMask;
     window = XCreateWindow(display, DefaultRootWindow(display), -1, -1, 1, 1, 0, 0, InputOnly, nullptr,
                            CWEventMask, &attributes);
-    largest = (int)std::min(XMaxRequestSize(display) * 4 - 1024, 200000L);
     ShareClipboard(this);
 }
 
 X11Clipboard::~X11Clipboard()
 {
     ShareClipboard(nullptr);
-    EndTransfers(0);
+    delete offer;
 }
 
-void X11Clipboard::Announce()
+void X11Clipboard::Offer(const char* format, const void* data, int size)
 {
     X11ErrorTrap trap;
-    XSetSelectionOwner(display, atoms[Clipboard], window, CurrentTime);
-    XFlush(display);
-    own = true;
+    const X11ClipboardOffer::Atoms named{atoms[Clipboard], atoms[Targets], atoms[Increments],
+                                         GetAtom(format)};
+    auto* next = new X11ClipboardOffer(DisplayString(display), named, data, size);
+    delete offer;
+    offer = next;
 }
 
-::Atom X11Clipboard::Answer(const XSelectionRequestEvent& request)
+bool X11Clipboard::IsOwn() const
 {
-    ::Atom property = request.property ? request.property : request.target; // old programs name none
-    const void* data;
-    int size;
-    int format = GetOwnClipboard(data, size);
-    if (!format)
-        return None;
-    const char* name = GetClipboardFormatName(format);
-    ::Atom type;
-    XInternAtoms(display, (char**)&name, 1, False, &type);
-    if (request.target == atoms[Targets]) {
-        ::Atom offered[] = {atoms[Targets], type};
-        XChangeProperty(display, request.requestor, property, XA_ATOM, 32, PropModeReplace,
-                        (const unsigned char*)offered, 2);
-        return property;
-    }
-    if (request.target != type)
-        return None;
-    Send(request.requestor, property, type, data, size);
-    return property;
+    X11ErrorTrap trap;
+    return offer && offer->GetWindow() && XGetSelectionOwner(display, atoms[Clipboard]) == offer->GetWindow();
 }
 
-void X11Clipboard::Send(XID receiver, ::Atom property, ::Atom type, const void* data, int size)
+::Atom X11Clipboard::GetAtom(const char* format)
 {
-    if (size <= largest) {
-        XChangeProperty(display, receiver, property, type, 8, PropModeReplace, (const unsigned char*)data,
-                        size);
+    ::Atom atom;
+    XInternAtoms(display, (char**)&format, 1, False, &atom);
+    return atom;
+}
+
+void X11Clipboard::Continue(bool cancel)
+{
+    isCancelled = cancel;
+    std::exchange(waiting, nullptr)->Resume();
+}
+
+void X11Clipboard::Pause(int patience)
+{
+    waiting = Fibre::GetCurrent();
+    if (!waiting) {
+        pollfd connection = {XConnectionNumber(display), POLLIN, 0};
+        poll(&connection, 1, patience);
         return;
     }
-    auto* copy = (char*)std::malloc(size); // the clipboard may change meanwhile
-    if (!copy)
-        return;
-    std::memcpy(copy, data, size);
-    transfers = new Transfer{receiver, property, type, copy, size, 0, transfers};
-    XSelectInput(display, receiver, PropertyChangeMask | StructureNotifyMask);
-    long total = size;
-    XChangeProperty(display, receiver, property, atoms[Increments], 32, PropModeReplace,
-                    (const unsigned char*)&total, 1);
-}
-
-void X11Clipboard::SendNext(const XPropertyEvent& event)
-{
-    for (Transfer** link = &transfers; Transfer* transfer = *link; link = &transfer->next) {
-        if (transfer->receiver != event.window || transfer->property != event.atom)
-            continue;
-        int size = std::min(transfer->size - transfer->sent, largest); // the last part is empty
-        XChangeProperty(display, transfer->receiver, transfer->property, transfer->type, 8, PropModeReplace,
-                        (const unsigned char*)transfer->data + transfer->sent, size);
-        transfer->sent += size;
-        if (size)
-            return;
-        *link = transfer->next;
-        std::free(transfer->data);
-        delete transfer;
-        return;
-    }
-}
-
-void X11Clipboard::EndTransfers(XID receiver)
-{
-    for (Transfer** link = &transfers; Transfer* transfer = *link;) {
-        if (receiver && transfer->receiver != receiver) {
-            link = &transfer->next;
-            continue;
-        }
-        *link = transfer->next;
-        std::free(transfer->data);
-        delete transfer;
-    }
-}
-
-bool X11Clipboard::HandleEvent(const XEvent& event)
-{
-    switch (event.type) {
-    case SelectionRequest: {
-        const XSelectionRequestEvent& request = event.xselectionrequest;
-        XEvent answer = {};
-        answer.xselection.type = SelectionNotify;
-        answer.xselection.requestor = request.requestor;
-        answer.xselection.selection = request.selection;
-        answer.xselection.target = request.target;
-        answer.xselection.time = request.time;
-        answer.xselection.property = Answer(request);
-        XSendEvent(display, request.requestor, False, NoEventMask, &answer);
-        return true;
-    }
-    case SelectionClear:
-        own = false;
-        return true;
-    case PropertyNotify:
-        if (event.xproperty.state == PropertyDelete)
-            SendNext(event.xproperty);
-        return true;
-    case DestroyNotify:
-        EndTransfers(event.xdestroywindow.window);
-        return false;
-    }
-    return event.xany.window == window;
+    X11ErrorTrap::Leave(); // of the caller: the host goes on meanwhile
+    Fibre::Wait();
+    X11ErrorTrap::Enter();
 }
 
 bool X11Clipboard::WaitFor(int eventType, int patience)
 {
-    uint64_t deadline = GetMilliseconds() + patience;
+    const uint64_t deadline = GetMilliseconds() + patience;
+    isCancelled = false;
     struct Wanted {
         XID window;
         int type;
@@ -173,10 +106,9 @@ bool X11Clipboard::WaitFor(int eventType, int patience)
     XEvent event;
     while (!XCheckIfEvent(display, &event, matches, (XPointer)&wanted)) { // leaves all others in the queue
         uint64_t now = GetMilliseconds();
-        if (now >= deadline)
+        if (now >= deadline || isCancelled)
             return false;
-        pollfd connection = {XConnectionNumber(display), POLLIN, 0};
-        poll(&connection, 1, (int)(deadline - now));
+        Pause((int)(deadline - now));
     }
     return eventType != SelectionNotify || event.xselection.property;
 }
@@ -230,8 +162,7 @@ bool X11Clipboard::Receive(::Atom selection, ::Atom type, Time time, void*& data
 bool X11Clipboard::Fetch(const char* format, void*& data, int& size)
 {
     X11ErrorTrap trap;
-    ::Atom type;
-    XInternAtoms(display, (char**)&format, 1, False, &type);
+    const ::Atom type = GetAtom(format);
     if (Receive(atoms[Clipboard], type, CurrentTime, data, size))
         return true;
     if (type != atoms[Utf8] || !Receive(atoms[Clipboard], XA_STRING, CurrentTime, data, size))

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "platform/Clipboard.h"
-#include "platform/window/X11Library.h"
+#include "platform/Fibre.h"
+#include "platform/window/X11ClipboardOffer.h"
 
 namespace platform {
 
@@ -12,38 +13,33 @@ public:
     X11Clipboard(const X11Clipboard&) = delete;
     ~X11Clipboard();
 
-    void Announce() override;
-    bool IsOwn() const override { return own; }
+    void Offer(const char* format, const void* data, int size) override;
+    bool IsOwn() const override;
     bool Fetch(const char* format, void*& data, int& size) override;
-    bool HandleEvent(const XEvent& event); // true when it was meant for the clipboard
+    bool IsMeant(const XEvent& event) const { return event.xany.window == window; }
 
     // Asks the owner of a selection for its contents, which the caller frees. False when it has nothing of
-    // the type, or doesn't answer within a second.
+    // the type, or doesn't answer within a second. For one X11ErrorTrap.
     bool Receive(::Atom selection, ::Atom type, Time time, void*& data, int& size);
 
+    // A handler that receives something waits on its own stack, since the owner may be the host itself.
+    bool IsWaiting() const { return waiting; }
+    void Continue(bool cancel); // it may wait again afterwards
+
 private:
-    struct Transfer { // of more than fits into one request
-        XID receiver;
-        ::Atom property, type;
-        char* data;
-        int size, sent;
-        Transfer* next;
-    };
     enum AtomName { Clipboard, Targets, Utf8, Increments, Transport, AtomCount };
 
-    ::Atom Answer(const XSelectionRequestEvent& request); // the property that now holds it, or None
-    void Send(XID receiver, ::Atom property, ::Atom type, const void* data, int size);
-    void SendNext(const XPropertyEvent& event);
-    void EndTransfers(XID receiver);                          // 0: of all
+    ::Atom GetAtom(const char* format);
+    void Pause(int patience);                                 // until something has come, perhaps
     bool WaitFor(int eventType, int patience);                // milliseconds
     bool ReadTransport(::Atom& type, char*& data, int& size); // appends
 
     Display* display;
     XID window;
     ::Atom atoms[AtomCount];
-    int largest; // bytes that fit into one request
-    bool own = false;
-    Transfer* transfers = nullptr;
+    X11ClipboardOffer* offer = nullptr; // of what we have copied last
+    Fibre* waiting = nullptr;
+    bool isCancelled = false;
 };
 
 } // namespace platform

@@ -21,7 +21,7 @@ bool X11Screen::ReadEvent(Desktop& desktop, ScreenEvent& event)
 
 bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
 {
-    if (clipboard.HandleEvent(native))
+    if (clipboard.IsMeant(native))
         return false;
     Window* window = desktop.FindWindow(native.xany.window);
     if (!window || keyboard.IsComposing(native))

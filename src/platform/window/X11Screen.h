@@ -17,6 +17,8 @@ public:
     int GetDescriptor() override { return XConnectionNumber(display); }
     bool ReadEvent(Desktop& desktop, ScreenEvent& event) override;
     void Flush() override { XFlush(display); }
+    bool IsWaiting() override { return clipboard.IsWaiting(); }
+    void Continue(bool cancel) override { clipboard.Continue(cancel); }
 
     void Open(Window& window) override;
     void Close(Window& window) override;

@@ -1,4 +1,5 @@
 #include "gui/windows/Windows.h"
+#include "core/Clipboard.h"
 #include "gui/windows/ControlInvalidator.h"
 #include "gui/windows/PlatformWindowSystem.h"
 #include "support/Serving.h"
@@ -80,6 +81,13 @@ public:
         dialog = nullptr;
     }
 
+    void Paste(OxOnClickParams*)
+    {
+        story += "pastes ";
+        OxGuard([&] { story += OxClipboard::GetText().ToUTF8().GetChars(); });
+        story += ". ";
+    }
+
     OxWindows* blank = OxWindows::Get();
     VirtualDisplay& user = VirtualDisplay::Get();
     OxPlatformWindowSystem* system = new OxPlatformWindowSystem;
@@ -136,6 +144,25 @@ TEST_F(Windows, HostGoesOnWhileAHandlerWaitsForTheUser)
     EXPECT_TRUE(ServeUntil([&] { return dialog && user.GetPixel(410, 310) == 0x0000FF; }));
     editor.Release(); // the handler has returned before anything that it uses is gone
     EXPECT_EQ(story, "asks 3 asks 2 asks 2 ");
+}
+
+TEST_F(Windows, PasteWhatTheHostHasCopied)
+{
+    button->OnClick.AddHandler<Windows>(this, &Windows::Paste);
+    ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
+    user.TakeClipboard();
+    ClickButton();
+    ClickButton(); // waits for its turn
+    EXPECT_TRUE(ServeUntil([&] { return user.AnswerClipboard("one"); }));
+    EXPECT_EQ(story, "pastes ");
+    EXPECT_TRUE(ServeUntil([&] { return user.AnswerClipboard("two"); }));
+    EXPECT_TRUE(ServeUntil([&] { return story == "pastes one. pastes two. "; })) << story;
+
+    story = "";
+    ClickButton();
+    EXPECT_TRUE(ServeUntil([&] { return story == "pastes "; }));
+    editor.Release();
+    EXPECT_EQ(story, "pastes . ");
 }
 
 TEST_F(Windows, StayModalWhenTheHostOpensTheEditorAgain)
