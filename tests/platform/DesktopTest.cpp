@@ -63,6 +63,7 @@ struct Client : platform::WindowClient {
     void OnFocusGained() override { story += "focus "; }
     void OnFocusLost(Window* next) override { story += next ? "unfocus-to-own " : "unfocus "; }
     void OnCloseRequested() override { story += "close "; }
+    void OnHostClosed() override { story += "host-closed "; }
     void OnFilesDropped(const char* const* paths, int count) override { files.assign(paths, paths + count); }
     void OnTimer(void*) override { story += "timer "; }
 
@@ -214,7 +215,10 @@ TEST(Desktop, LivesInTheWindowOfAHost)
     editor.Take();
     EXPECT_EQ(user.CountKeys(host), 0);
     user.Type(VirtualDisplay::Key::Escape); // of no use here
-    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.CountKeys(host) == 1; }));
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.CountKeys(host) == 2; }));
+    user.Type(VirtualDisplay::Key::Left);
+    Settle(desktop);
+    EXPECT_EQ(user.CountKeys(host), 0);
     editor.Take();
 
     user.Press(3, true);
@@ -270,6 +274,7 @@ TEST(Desktop, ClosesMenusWhenTheUserClicksElsewhere)
     user.Press(1, false);
     EXPECT_TRUE(ServeUntil(desktop, [&] { return menu.story == "focus left-release "; })) << menu.story;
     EXPECT_EQ(menu.lastMouse, (platform::Point{10, 10}));
+    user.TakeFocus(host); // as some hosts keep it
     user.Type(VirtualDisplay::Key::Down);
     EXPECT_TRUE(ServeUntil(desktop, [&] { return menu.story.ends_with("key40 "); })) << menu.story;
     menu.Take();
@@ -280,6 +285,22 @@ TEST(Desktop, ClosesMenusWhenTheUserClicksElsewhere)
     menu.self.Hide();
     Serve(desktop);
     user.CloseWindow(host);
+}
+
+TEST(Desktop, TellsShortcutsInAnyLayout)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    Desktop desktop(platform::OpenScreen());
+    OpenWindow window(desktop, {0, 0, 300, 200});
+    window.self.Show(Window::Kind::Menu);
+    for (auto [layouts, used, key] :
+         {std::tuple("us,fr", 0, "key65 "), {"us,fr", 1, "key81 "}, {"ru,us", 0, "key65 "}}) {
+        user.UseLayouts(layouts, used);
+        user.PressKey(38); // left in the row of letters
+        EXPECT_TRUE(ServeUntil(desktop, [&] { return window.story == key; })) << layouts << window.story;
+        window.Take();
+    }
+    user.UseLayouts("us", 0);
 }
 
 TEST(Desktop, DialogsAreManagedWithoutAFrame)
@@ -310,6 +331,28 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     EXPECT_TRUE(ServeUntil(desktop, [&] { return dialog.story.ends_with("close "); }));
     user.CloseWindow(host);
     user.StopWindowManager();
+}
+
+TEST(Desktop, OutlivesItsDisplay)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    PassingDisplay passing;
+    Desktop desktop(platform::OpenScreen());
+    OpenWindow editor(desktop, {0, 0, 300, 200});
+    ASSERT_TRUE(editor.self.Embed(passing.GetRoot()));
+    editor.self.Show(Window::Kind::Dialog);
+    Serve(desktop);
+    passing.End();
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return editor.story == "host-closed "; }));
+    pollfd watched = {desktop.GetDescriptor(), POLLIN, 0};
+    Serve(desktop);
+    EXPECT_EQ(poll(&watched, 1, 0), 0);
+
+    uintptr_t host = user.OpenWindow(0, 0, 300, 200);
+    EXPECT_TRUE(editor.self.Embed(host));
+    editor.self.Show(Window::Kind::Dialog);
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; }));
+    user.CloseWindow(host);
 }
 
 TEST(Desktop, LeavesNothingBehind)

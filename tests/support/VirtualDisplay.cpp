@@ -1,5 +1,6 @@
 #include "support/VirtualDisplay.h"
 
+#include <X11/XKBlib.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 #include <X11/extensions/XTest.h>
@@ -37,6 +38,27 @@ void Stop(int& process)
     process = 0;
 }
 
+int StartServer() // DISPLAY names it
+{
+    int ends[2];
+    if (pipe(ends))
+        return 0;
+    const int server = Start([&] {
+        char end[16];
+        std::snprintf(end, sizeof end, "%d", ends[1]);
+        execlp("Xvfb", "Xvfb", "-displayfd", end, "-screen", "0", "1600x1600x24", "-nolisten", "tcp",
+               "-noreset", nullptr);
+    });
+    close(ends[1]);
+    char number[16] = {}, name[20];
+    if (read(ends[0], number, sizeof number - 1) > 0) {
+        std::snprintf(name, sizeof name, ":%d", std::atoi(number));
+        setenv("DISPLAY", name, 1);
+    }
+    close(ends[0]);
+    return server;
+}
+
 void Send(Window receiver, long mask, Window subject, const char* message, const char* value = nullptr)
 {
     XEvent event = {};
@@ -59,23 +81,8 @@ VirtualDisplay& VirtualDisplay::Get()
 
 VirtualDisplay::VirtualDisplay()
 {
-    int ends[2];
-    if (pipe(ends))
-        return;
-    server = Start([&] {
-        char end[16];
-        std::snprintf(end, sizeof end, "%d", ends[1]);
-        execlp("Xvfb", "Xvfb", "-displayfd", end, "-screen", "0", "1600x1600x24", "-nolisten", "tcp",
-               nullptr);
-    });
-    close(ends[1]);
-    char number[16] = {}, name[20];
-    if (read(ends[0], number, sizeof number - 1) > 0) {
-        std::snprintf(name, sizeof name, ":%d", std::atoi(number));
-        setenv("DISPLAY", name, 1);
-        connection = XOpenDisplay(nullptr);
-    }
-    close(ends[0]);
+    server = StartServer();
+    connection = XOpenDisplay(nullptr);
     if (!connection) {
         std::fputs("There is no X server for the tests.\n", stderr);
         std::exit(1);
@@ -138,6 +145,13 @@ void VirtualDisplay::Type(char letter)
     SendKey(letter, false);
 }
 
+void VirtualDisplay::PressKey(int code)
+{
+    for (bool down : {true, false})
+        XTestFakeKeyEvent(connection, code, down, 0);
+    XSync(connection, False);
+}
+
 uintptr_t VirtualDisplay::OpenWindow(int x, int y, int width, int height)
 {
     Window window =
@@ -154,7 +168,7 @@ uintptr_t VirtualDisplay::OpenWindow(int x, int y, int width, int height)
         XWindowEvent(connection, window, StructureNotifyMask, &event);
     while (event.type != MapNotify);
     XMoveWindow(connection, window, x, y); // its own idea was another one
-    XSync(connection, False);
+    WaitForWindowManager();
     return window;
 }
 
@@ -166,10 +180,11 @@ void VirtualDisplay::CloseWindow(uintptr_t window)
 
 int VirtualDisplay::CountKeys(uintptr_t window)
 {
-    XSelectInput(connection, window, KeyPressMask);
+    constexpr long Keys = KeyPressMask | KeyReleaseMask;
+    XSelectInput(connection, window, Keys);
     XSync(connection, False);
     int count = 0;
-    for (XEvent event; XCheckWindowEvent(connection, window, KeyPressMask, &event);)
+    for (XEvent event; XCheckWindowEvent(connection, window, Keys, &event);)
         count++;
     return count;
 }
@@ -185,9 +200,9 @@ void VirtualDisplay::AskToClose(uintptr_t window)
     Send(window, NoEventMask, window, "WM_PROTOCOLS", "WM_DELETE_WINDOW");
 }
 
-void VirtualDisplay::TakeFocus()
+void VirtualDisplay::TakeFocus(uintptr_t window)
 {
-    XSetInputFocus(connection, PointerRoot, RevertToNone, CurrentTime);
+    XSetInputFocus(connection, window, RevertToNone, CurrentTime);
     XSync(connection, False);
 }
 
@@ -245,6 +260,14 @@ unsigned VirtualDisplay::GetPixel(int x, int y)
     return pixel;
 }
 
+void VirtualDisplay::UseLayouts(const char* names, int used)
+{
+    int process = Start([&] { execlp("setxkbmap", "setxkbmap", names, nullptr); });
+    waitpid(process, nullptr, 0);
+    XkbLockGroup(connection, XkbUseCoreKbd, used);
+    XSync(connection, False);
+}
+
 void VirtualDisplay::StartWindowManager()
 {
     if (manager)
@@ -278,4 +301,18 @@ void VirtualDisplay::WaitForWindowManager()
 void VirtualDisplay::StopWindowManager()
 {
     Stop(manager);
+}
+
+PassingDisplay::PassingDisplay() : previous(getenv("DISPLAY"))
+{
+    server = StartServer();
+    Display* display = XOpenDisplay(nullptr);
+    root = DefaultRootWindow(display);
+    XCloseDisplay(display);
+}
+
+void PassingDisplay::End()
+{
+    Stop(server);
+    setenv("DISPLAY", previous.c_str(), 1);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 // An X server without a monitor, for the time of a test program, and a user who works with it. Its connection
 // is that of another program, so that its windows can stand for those of a host.
@@ -24,19 +25,22 @@ public:
     void GrabPointer(); // for another program, and gives it back
     void Hold(Key key, bool down = true);
     void Type(Key key);
-    void Type(char letter); // without Shift
+    void Type(char letter);  // without Shift
+    void PressKey(int code); // whatever it means
 
     uintptr_t OpenWindow(int x, int y, int width, int height);
     void CloseWindow(uintptr_t window);
-    int CountKeys(uintptr_t window); // pressed there since the last call; from the first one on
+    int CountKeys(uintptr_t window); // pressed and released there since the last call; from the first one on
     void ResizeWindow(uintptr_t window, int width, int height);
     void AskToClose(uintptr_t window);      // as the window manager does
-    void TakeFocus();                       // for no window
+    void TakeFocus(uintptr_t window = 1);   // 1: for none
     void TakeClipboard();                   // for one that answers when it is told to
     bool AnswerClipboard(const char* text); // false when nobody has asked
     uintptr_t GetOwner(uintptr_t window);
     int CountWindows(uintptr_t parent = 0); // 0: on the screen
     unsigned GetPixel(int x, int y);        // red, green, blue
+
+    void UseLayouts(const char* names, int used); // of the keyboard, separated by commas
 
     void StartWindowManager();
     void WaitForWindowManager(); // until it has dealt with all that has happened, if there is one
@@ -49,4 +53,20 @@ private:
 
     int server = 0;
     int manager = 0;
+};
+
+// Another X server, which DISPLAY names until it ends.
+class PassingDisplay {
+public:
+    PassingDisplay();
+    PassingDisplay(const PassingDisplay&) = delete;
+    ~PassingDisplay() { End(); }
+
+    uintptr_t GetRoot() const { return root; }
+    void End();
+
+private:
+    int server = 0;
+    uintptr_t root = 0;
+    std::string previous;
 };

@@ -1,6 +1,7 @@
 #include "gui/windows/NativeWindow.h"
 
 #include "core/StringList.h"
+#include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 #include "platform/window/Desktop.h"
 
@@ -187,6 +188,15 @@ void OxNativeWindow::OnCloseRequested()
     OxGuard([&] {
         if (control.HasNoActiveModal() && control.QueryClose())
             control.CloseWindowTree();
+    });
+}
+
+// Some hosts tell it later, or never; menus and dialogs must not stay.
+void OxNativeWindow::OnHostClosed()
+{
+    OxGuard([&] {
+        OxWindows::Get()->GetWindowSystem().CancelModalRuns(control);
+        control.Hide();
     });
 }
 

@@ -36,6 +36,7 @@ private:
     void OnFocusGained() override;
     void OnFocusLost(platform::Window* next) override;
     void OnCloseRequested() override;
+    void OnHostClosed() override;
     void OnFilesDropped(const char* const* paths, int count) override;
     void OnTimer(void* timedControl) override;
 

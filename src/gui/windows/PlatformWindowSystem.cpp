@@ -24,7 +24,8 @@ static_assert((int)platform::Held::LeftButton == OxSystemEvent::LeftButton &&
 
 // What the system has made of a cursor.
 struct NativeCursor : OxObject {
-    NativeCursor(platform::Desktop& desktop, const OxCursor& cursor) : desktop(desktop)
+    NativeCursor(platform::Desktop& desktop, const OxCursor& cursor)
+        : desktop(desktop), screenNumber(desktop.GetScreenNumber())
     {
         const OxBitmap* image = cursor.GetImage();
         if (!image)
@@ -36,11 +37,14 @@ struct NativeCursor : OxObject {
     }
     ~NativeCursor() override
     {
-        if (shape)
+        if (shape && IsValid())
             desktop.DeletePointerShape(shape);
     }
 
+    bool IsValid() const { return screenNumber == desktop.GetScreenNumber(); }
+
     platform::Desktop& desktop;
+    const int screenNumber;
     platform::PointerShape* shape = nullptr;
 };
 
@@ -326,7 +330,8 @@ void OxPlatformWindowSystem::SetCapture(OxControl& control, bool on)
 void OxPlatformWindowSystem::SetCursor(OxControl& control, OxCursor& cursor)
 {
     auto* native = (NativeCursor*)cursor.GetTags().GetTag(CursorTag);
-    if (!native) {
+    if (!native || !native->IsValid()) {
+        cursor.GetTags().RemoveTag(CursorTag);
         native = new NativeCursor(desktop, cursor);
         cursor.GetTags().SetTag(CursorTag, OxObjectRef(OxObjectRef::Owned, native));
     }

@@ -63,6 +63,10 @@ Desktop::Served Desktop::ServeNext()
         if (screen->IsWaiting())
             return Served::Nothing;
     }
+    if (screen->IsLost()) {
+        isLost = true;
+        ChangeScreen(new BlankScreen);
+    }
     if (woken) {
         Drain(wakeDescriptor); // first: whoever wakes from now on is served by this call, too
         woken = false;
@@ -88,6 +92,31 @@ void Desktop::CancelWaiting()
 {
     while (screen->IsWaiting())
         screen->Continue(true);
+}
+
+void Desktop::ChangeScreen(Screen* next)
+{
+    delete screen;
+    screen = next;
+    screenNumber++;
+    Watch(descriptor, screen->GetDescriptor());
+    for (Window* window = windows; window; window = window->next)
+        window->native = {};
+    for (Window* window = windows; window;) { // their dialogs may go, too
+        const bool isHosted = window->host;
+        if (isHosted)
+            Lose(*window);
+        window = isHosted ? windows : window->next;
+    }
+}
+
+void Desktop::FindScreen()
+{
+    Screen* found = isLost ? OpenScreen() : nullptr;
+    if (!found)
+        return;
+    isLost = false;
+    ChangeScreen(found);
 }
 
 void Desktop::Wait()
@@ -162,6 +191,16 @@ void Desktop::Forget(Window& window)
         lastPress = {};
 }
 
+// The system's window is gone already.
+void Desktop::Lose(Window& window)
+{
+    Forget(window);
+    window.native = {};
+    window.Hide();
+    window.host = 0;
+    window.client.OnHostClosed();
+}
+
 void Desktop::Dispatch(const ScreenEvent& event)
 {
     Window* window = event.window;
@@ -198,10 +237,7 @@ void Desktop::Dispatch(const ScreenEvent& event)
         window->client.OnFilesDropped(event.files, event.fileCount);
         break;
     case ScreenEvent::Destroyed:
-        Forget(*window);
-        window->native = {};
-        window->Hide();
-        window->host = 0;
+        Lose(*window);
         break;
     }
 }
@@ -251,7 +287,8 @@ void Desktop::DispatchKey(const ScreenEvent& event)
         typed.held = event.key.held;
         isUsed |= window->client.OnKey(typed);
     }
-    if (!isUsed && window == event.window && Has(window) && window->host) // maybe a shortcut of the host
+    const bool isRelease = event.key.kind == KeyEvent::Released; // goes where its press went
+    if ((!isUsed || isRelease) && window == event.window && Has(window) && window->host)
         Ask()->ReturnKey(*window);
 }
 

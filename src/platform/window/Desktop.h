@@ -34,6 +34,11 @@ public:
     uint8_t GetHeld();                    // see Held
     Area GetWorkArea(const Point& point); // of the monitor next to it, without panels; never empty
 
+    // The display can end before the host does. Windows keep their pictures to themselves from then on, until
+    // one is opened in a host again and finds a new display.
+    void FindScreen();
+    int GetScreenNumber() const { return screenNumber; } // another one for each display
+
     // Pointers in two colours: one bit a pixel, the lowest first, rows of whole bytes.
     PointerShape* CreatePointerShape(int width, int height, const Point& hotSpot, const uint8_t* visible,
                                      const uint8_t* light);
@@ -80,16 +85,20 @@ private:
         return Request(*screen);
     }
 
+    void ChangeScreen(Screen* next);
     bool Has(const Window* window) const;
     void DispatchMouse(const ScreenEvent& event);
     void DispatchKey(const ScreenEvent& event);
     void Forget(Window& window);
+    void Lose(Window& window);
     bool IsDoubleClick(const Press& press);
     void RemoveTimers(const TimerClient* client, const void* owner); // those of either
     bool ServeTimer();
     void ArmTimer();
 
     Screen* screen;
+    int screenNumber = 0;
+    bool isLost = false;
     Window* windows = nullptr; // newest first
     Window* focus = nullptr;
     Window* capture = nullptr;

@@ -45,6 +45,7 @@ public:
     virtual int GetDescriptor() = 0; // readable when there are events
     virtual bool ReadEvent(Desktop& desktop, ScreenEvent& event) = 0;
     virtual void Flush() = 0;
+    virtual bool IsLost() = 0; // with all its windows
 
     // Whether a handler waits for what another program has copied; Continue lets it look, or give up.
     virtual bool IsWaiting() = 0;
@@ -61,8 +62,8 @@ public:
     virtual void Minimize(Window& window) = 0;
     virtual void Raise(Window& window) = 0;
     virtual void Focus(Window& window) = 0;
-    virtual void ReturnKey(Window& window) = 0;          // the last one read, to its host
-    virtual void GrabForMenu(Window* menu) = 0;          // it hears of presses anywhere; null ends that
+    virtual void ReturnKey(Window& window) = 0; // the last one read, to its host
+    virtual void GrabForMenu(Window* menu) = 0; // it hears of keys and presses anywhere; null ends that
     virtual Point GetScreenPosition(Window& window) = 0; // of an embedded one
     virtual bool PutPixels(Window& window, const Area& area, const void* pixels, int rowLength) = 0;
 
@@ -86,6 +87,7 @@ public:
     int GetDescriptor() override { return -1; }
     bool ReadEvent(Desktop&, ScreenEvent&) override { return false; }
     void Flush() override {}
+    bool IsLost() override { return false; }
     bool IsWaiting() override { return false; }
     void Continue(bool) override {}
     void Open(Window& window) override { window.native.id = ++lastWindow; }

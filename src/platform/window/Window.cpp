@@ -46,6 +46,8 @@ bool Window::Embed(NativeWindow newHost)
     if (newHost == host && native.id)
         return true;
     Hide();
+    if (newHost)
+        desktop.FindScreen();
     host = newHost;
     Open();
     if (desktop.Ask()->Embed(*this))

@@ -117,6 +117,7 @@ public:
     virtual void OnFocusGained() = 0;
     virtual void OnFocusLost(Window* next) = 0; // the window of ours that gets it, or null
     virtual void OnCloseRequested() = 0;
+    virtual void OnHostClosed() = 0; // its own window; this one is hidden
     virtual void OnFilesDropped(const char* const* paths, int count) = 0;
 
 protected:

@@ -1,6 +1,7 @@
 #include "platform/window/X11Keyboard.h"
 
 #include <X11/keysym.h>
+#include <initializer_list>
 
 namespace platform {
 
@@ -123,6 +124,7 @@ X11Keyboard::X11Keyboard(Display* display) : display(display)
 
 X11Keyboard::~X11Keyboard()
 {
+    X11ErrorTrap trap;
     if (context)
         XDestroyIC(context);
     if (method)
@@ -153,19 +155,29 @@ bool X11Keyboard::IsComposing(XEvent& event)
     return context && XFilterEvent(&event, None);
 }
 
-void X11Keyboard::Translate(XKeyEvent& native, ScreenEvent& event)
+// As the layout in use has it. One without Latin letters stands beside another that tells the shortcuts.
+int X11Keyboard::GetKey(XKeyEvent& native)
 {
     KeySym symbol = XLookupKeysym(&native, 0);
     if (IsKeypadKey(symbol)) { // which it is depends on the number lock
         char unused[8];
         XLookupString(&native, unused, sizeof unused, &symbol, nullptr);
+        return FindKey(symbol);
     }
+    const int used = XkbGroupForCoreState(native.state);
+    for (int layout : {used, 0, 1, 2, 3})
+        for (int shifted : {0, 1}) // some have the digits only with Shift
+            if (int key = FindKey(XkbKeycodeToKeysym(display, native.keycode, layout, shifted)))
+                return key;
+    return 0;
+}
+
+void X11Keyboard::Translate(XKeyEvent& native, ScreenEvent& event)
+{
     event.kind = ScreenEvent::Key;
     event.key.kind = native.type == KeyPress ? KeyEvent::Pressed : KeyEvent::Released;
     event.key.held = GetHeldKeys(native.state);
-    event.key.key = FindKey(symbol);
-    if (!event.key.key) // some keyboards have the digits only with Shift
-        event.key.key = FindKey(XLookupKeysym(&native, 1));
+    event.key.key = GetKey(native);
     if (native.type == KeyPress && !(native.state & Mod1Mask))
         ReadText(native, event.text);
 }

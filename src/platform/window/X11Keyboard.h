@@ -18,6 +18,7 @@ public:
     void Translate(XKeyEvent& native, ScreenEvent& event);
 
 private:
+    int GetKey(XKeyEvent& native);
     void OpenInputMethod(XID window);
     void ReadText(XKeyEvent& native, char16_t (&text)[ScreenEvent::MaxText + 1]);
 

@@ -7,6 +7,7 @@ namespace platform {
 #define X11_DEFINE(name) decltype(&::name) name;
 X11_FUNCTIONS(X11_DEFINE)
 X11_DEFINE(XineramaQueryScreens)
+X11_DEFINE(XSetIOErrorExitHandler)
 
 namespace {
 
@@ -21,6 +22,7 @@ bool Load()
     if (!name)                                         \
         return false;
     X11_FUNCTIONS(X11_FIND)
+    XSetIOErrorExitHandler = (decltype(XSetIOErrorExitHandler))FindExport(library, "XSetIOErrorExitHandler");
     if (void* xinerama = OpenLibrary("libXinerama.so.1"))
         XineramaQueryScreens = (decltype(XineramaQueryScreens))FindExport(xinerama, "XineramaQueryScreens");
     return true;
@@ -28,6 +30,7 @@ bool Load()
 
 Display* ownDisplay = nullptr;
 XErrorHandler hostHandler = nullptr;
+XIOErrorHandler hostLossHandler = nullptr;
 int trapDepth = 0;
 
 int HandleError(Display* display, XErrorEvent* error)
@@ -35,18 +38,27 @@ int HandleError(Display* display, XErrorEvent* error)
     return display == ownDisplay || !hostHandler ? 0 : hostHandler(display, error);
 }
 
+int HandleLoss(Display* display)
+{
+    return display == ownDisplay || !hostLossHandler ? 0 : hostLossHandler(display);
+}
+
 } // namespace
 
 void X11ErrorTrap::Enter()
 {
-    if (trapDepth++ == 0)
-        hostHandler = XSetErrorHandler(HandleError);
+    if (trapDepth++ > 0)
+        return;
+    hostHandler = XSetErrorHandler(HandleError);
+    hostLossHandler = XSetIOErrorHandler(HandleLoss);
 }
 
 void X11ErrorTrap::Leave()
 {
-    if (--trapDepth == 0)
-        XSetErrorHandler(hostHandler);
+    if (--trapDepth > 0)
+        return;
+    XSetErrorHandler(hostHandler);
+    XSetIOErrorHandler(hostLossHandler);
 }
 
 void X11ErrorTrap::SetDisplay(Display* display)

@@ -40,6 +40,7 @@ namespace platform {
     FUNCTION(XGetSelectionOwner)             \
     FUNCTION(XGetWindowAttributes)           \
     FUNCTION(XGetWindowProperty)             \
+    FUNCTION(XGrabKeyboard)                  \
     FUNCTION(XGrabPointer)                   \
     FUNCTION(XIconifyWindow)                 \
     FUNCTION(XInitImage)                     \
@@ -62,6 +63,7 @@ namespace platform {
     FUNCTION(XSelectInput)                   \
     FUNCTION(XSendEvent)                     \
     FUNCTION(XSetErrorHandler)               \
+    FUNCTION(XSetIOErrorHandler)             \
     FUNCTION(XSetICFocus)                    \
     FUNCTION(XSetICValues)                   \
     FUNCTION(XSetInputFocus)                 \
@@ -70,10 +72,12 @@ namespace platform {
     FUNCTION(XStoreName)                     \
     FUNCTION(XSync)                          \
     FUNCTION(XTranslateCoordinates)          \
+    FUNCTION(XUngrabKeyboard)                \
     FUNCTION(XUngrabPointer)                 \
     FUNCTION(XUnmapWindow)                   \
     FUNCTION(XWarpPointer)                   \
     FUNCTION(XWithdrawWindow)                \
+    FUNCTION(XkbKeycodeToKeysym)             \
     FUNCTION(XkbSetDetectableAutoRepeat)     \
     FUNCTION(Xutf8LookupString)              \
     FUNCTION(xcb_change_property)            \
@@ -96,13 +100,15 @@ namespace platform {
 
 #define X11_DECLARE(name) extern decltype(&::name) name;
 X11_FUNCTIONS(X11_DECLARE)
-X11_DECLARE(XineramaQueryScreens) // null where there is no such library
+X11_DECLARE(XineramaQueryScreens)   // null where there is no such library
+X11_DECLARE(XSetIOErrorExitHandler) // null before version 1.7
 #undef X11_DECLARE
 
 bool LoadX11(); // false when there is none
 
-// Xlib ends the process when a request fails, as it does for a window that another program has just closed.
-// It knows one handler for all, so that ours stands in for the host's only while it is needed.
+// Xlib ends the process when a request fails, as it does for a window that another program has just closed,
+// and when the server ends. It knows one handler for all, so that ours stand in for the host's only while
+// they are needed.
 class X11ErrorTrap {
 public:
     X11ErrorTrap() { Enter(); }

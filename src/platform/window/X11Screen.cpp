@@ -27,7 +27,7 @@ Screen* OpenScreen()
         return nullptr;
     int number = DefaultScreen(display);
     XVisualInfo visual;
-    for (int depth : {DefaultDepth(display, number), 24})
+    for (int depth : {DefaultDepth(display, number), 24, 32}) // 32 where colours have 10 bits, or 5
         if (XMatchVisualInfo(display, number, depth, TrueColor, &visual) && IsSuitable(visual))
             return new X11Screen(display, visual);
     XCloseDisplay(display);
@@ -35,11 +35,13 @@ Screen* OpenScreen()
 }
 
 X11Screen::X11Screen(Display* display, const XVisualInfo& visual)
-    : connection{display, nullptr}, display(display), root(DefaultRootWindow(display)), visual(visual),
+    : connection{display}, display(display), root(DefaultRootWindow(display)), visual(visual),
       colors(XCreateColormap(display, root, visual.visual, AllocNone)), clipboard(display),
       drop(display, clipboard), keyboard(display)
 {
     X11ErrorTrap::SetDisplay(display);
+    if (XSetIOErrorExitHandler)
+        XSetIOErrorExitHandler(display, [](Display*, void* lost) { *(bool*)lost = true; }, &connection.lost);
     static const char* names[] = {"_MOTIF_WM_HINTS",
                                   "_NET_WM_NAME",
                                   "_NET_WM_STATE",
@@ -173,6 +175,10 @@ void X11Screen::SetDialogHints(Window& window)
 
     XSizeHints hints = {};
     hints.flags = USPosition | USSize;
+    hints.x = window.area.x;
+    hints.y = window.area.y;
+    hints.width = window.area.width;
+    hints.height = window.area.height;
     XSetWMNormalHints(display, id, &hints);
     if (Window* owner = window.owner)
         XSetTransientForHint(display, id, owner->host ? FindTopWindow(owner->host) : owner->native.id);
@@ -206,7 +212,7 @@ void X11Screen::Minimize(Window& window)
     XIconifyWindow(display, window.native.id, visual.screen);
 }
 
-// Menus leave the keyboard where it is: the desktop passes the keys on to them.
+// Menus leave the focus where it is: the desktop passes the keys on to them.
 void X11Screen::Focus(Window& window)
 {
     if (!window.native.mapped || window.kind == Window::Kind::Menu)
@@ -228,8 +234,11 @@ void X11Screen::Focus(Window& window)
 // One that the host has passed on itself doesn't go to and fro.
 void X11Screen::ReturnKey(Window& window)
 {
-    if (lastKey.send_event)
+    const bool isPress = lastKey.type == KeyPress;
+    bool& isKnown = returned[lastKey.keycode & 0xFF];
+    if (lastKey.send_event || !(isPress || isKnown))
         return;
+    isKnown = isPress;
     XID receiver = window.host;
     XWindowAttributes attributes;
     while (receiver && XGetWindowAttributes(display, receiver, &attributes) &&
@@ -245,11 +254,14 @@ void X11Screen::ReturnKey(Window& window)
 
 void X11Screen::GrabForMenu(Window* menu)
 {
-    if (menu)
-        XGrabPointer(display, menu->native.id, True, MenuEvents, GrabModeAsync, GrabModeAsync, None, None,
-                     CurrentTime);
-    else
+    if (menu) {
+        const XID id = menu->native.id;
+        XGrabPointer(display, id, True, MenuEvents, GrabModeAsync, GrabModeAsync, None, None, CurrentTime);
+        XGrabKeyboard(display, id, True, GrabModeAsync, GrabModeAsync, CurrentTime); // the host may have it
+    } else {
         XUngrabPointer(display, CurrentTime);
+        XUngrabKeyboard(display, CurrentTime);
+    }
     XFlush(display);
 }
 

@@ -17,6 +17,7 @@ public:
     int GetDescriptor() override { return XConnectionNumber(display); }
     bool ReadEvent(Desktop& desktop, ScreenEvent& event) override;
     void Flush() override { XFlush(display); }
+    bool IsLost() override { return connection.lost; }
     bool IsWaiting() override { return clipboard.IsWaiting(); }
     void Continue(bool cancel) override { clipboard.Continue(cancel); }
 
@@ -82,6 +83,7 @@ private:
     struct Connection { // closed last
         Display* display;
         GC context = nullptr; // for pictures; made with the first window
+        bool lost = false;
         ~Connection()
         {
             X11ErrorTrap trap;
@@ -102,6 +104,7 @@ private:
     X11Keyboard keyboard;
 
     XKeyEvent lastKey = {};
+    bool returned[256] = {}; // pressed keys that the host knows of
     bool focusChanged = false;
     Window* forwarded = nullptr; // its host has the keyboard and passes the keys on
 };

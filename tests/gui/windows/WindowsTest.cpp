@@ -165,6 +165,17 @@ TEST_F(Windows, PasteWhatTheHostHasCopied)
     EXPECT_EQ(story, "pastes . ");
 }
 
+TEST_F(Windows, CloseWithThatOfTheHost)
+{
+    button->OnClick.AddHandler<Windows>(this, &Windows::AskUser);
+    ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
+    ClickButton();
+    EXPECT_TRUE(ServeUntil([&] { return dialog && user.GetPixel(410, 310) == 0x0000FF; }));
+    user.CloseWindow(host);
+    EXPECT_TRUE(ServeUntil([&] { return story == "asks 2 "; }));
+    host = user.OpenWindow(100, 100, 200, 150);
+}
+
 TEST_F(Windows, StayModalWhenTheHostOpensTheEditorAgain)
 {
     Dialog question(nullptr);
