@@ -212,6 +212,10 @@ public:
     virtual bool PreviewEvent(OxControl* child, const OxSystemEvent& event);
     virtual bool OnWindowMouseDown(const OxSystemEvent& event); // for what nothing else handled in the window
     virtual bool ProcessEvent(const OxSystemEvent& event);
+    virtual bool IsClickable(Point point) const // in the control; whether clicks there are told
+    {
+        return contentRect.Contains(point.x, point.y);
+    }
     virtual bool QueryClose() { return true; }
     virtual void OnCollapseChanged() {}
     virtual void OnCaptureLost();

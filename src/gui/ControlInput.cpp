@@ -109,7 +109,7 @@ void OxControl::BeforeEvent(const OxSystemEvent& event)
     if (IsPress(event)) {
         SetFocus();
         if (event.type == OxSystemEvent::LeftButtonDown && Is(OxControlFlag::Link) &&
-            contentRect.Contains(event.x - windowPosition.x, event.y - windowPosition.y))
+            IsClickable(ToControl(event)))
             OnPress.Post({{nullptr, this}, {event.x, event.y}});
         if (event.type != OxSystemEvent::LeftButtonDown || !Is(OxControlFlag::NoCapture))
             CaptureMouse();
@@ -136,7 +136,7 @@ void OxControl::BeforeEvent(const OxSystemEvent& event)
 void OxControl::AfterEvent(const OxSystemEvent& event)
 {
     bool repaintsForMouse = Is(OxControlFlag::HotTrack) && !Is(OxControlFlag::Passive);
-    bool inside = contentRect.Contains(event.x - windowPosition.x, event.y - windowPosition.y);
+    bool inside = IsClickable(ToControl(event));
     OxOnClickParams params{{nullptr, this}, {event.x, event.y}};
     if (IsRelease(event)) {
         Set(GetButton(event).flag, false);

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+static constexpr int LinesPerNotch = 3; // of the wheel, unless less is in view
+
 OxScrollBar::OxScrollBar(OxControl* parent, const OxString& id, OxOrientation orientation, int min, int max,
                          int position, int page, int step)
     : OxControl(parent, id), step(step), min(min), max(max), position(position), page(page)
@@ -137,7 +139,7 @@ bool OxScrollBar::ProcessEvent(const OxSystemEvent& event)
         break;
     case OxSystemEvent::MouseWheel: {
         double notches = std::abs(event.wheelDelta) >= 120 ? event.wheelDelta / 120.0 : event.GetWheelSteps();
-        int64_t distance = OxRoundHalfUp(notches * step);
+        int64_t distance = OxRoundHalfUp(notches * std::clamp(page, step, LinesPerNotch * step));
         Move(IsVertical() ? -distance : distance, true);
         return true;
     }

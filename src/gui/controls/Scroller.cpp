@@ -74,7 +74,10 @@ void OxScroller::GetContentSize(int& width, int& height)
 
 bool OxScroller::ProcessEvent(const OxSystemEvent& event)
 {
-    if (event.type == OxSystemEvent::MouseWheel)
+    bool scrollsByKey = event.IsKeyboard() && vertical->IsEnabled() &&
+                        ((event.key >= OxKey::PageUp && event.key <= OxKey::Home) || event.key == OxKey::Up ||
+                         event.key == OxKey::Down);
+    if (event.type == OxSystemEvent::MouseWheel || scrollsByKey)
         return vertical->ProcessEvent(event);
     return OxControl::ProcessEvent(event);
 }
@@ -94,6 +97,7 @@ OxViewer::OxViewer(OxControl* parent, const OxString& id, const OxContentDataRef
     : OxScroller(parent, id, VerticalBar, OxControlType::Panel)
 {
     constexpr int Border = 10;
+    Set(OxControlFlag::TabStop);
     new OxLayoutOccupyBorder(this, Border, Border, Border, Border);
     auto* text = new OxStaticMultiLine(&GetContainer(), "static", OxString());
     text->SetContent(content);

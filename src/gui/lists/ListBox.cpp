@@ -240,6 +240,7 @@ void OxListBoxBase::UpdateScrollBar()
         }
     }
     int rest = columnCount > 1 && itemHeight ? (count + columnCount - 1) / columnCount * columnCount : count;
+    scrollBar->step = itemHeight ? columnCount : 1;
     scrollBar->SetRange(0, rest - 1, firstVisible, view.pageCount);
 }
 
@@ -314,10 +315,15 @@ int OxListBoxBase::ItemFromPoint(int x, int y) const
     return firstVisible + nearest;
 }
 
+// The current item stays in view when the list becomes smaller.
 void OxListBoxBase::ArrangeChildren()
 {
+    bool keepsCurrent =
+        !Is(OxControlFlag::Arranged) || (current >= firstVisible && current < firstVisible + view.pageCount);
     OxControl::ArrangeChildren();
     Actualise();
+    if (keepsCurrent)
+        EnsureVisible(current);
 }
 
 void OxListBoxBase::Actualise()
@@ -479,7 +485,7 @@ void OxListBoxBase::BuildHelp(OxXMLItem& item)
          "<control>Mouse-wheel</control> scrolls the view.",
          "<control>Arrow keys</control>, <control>page-up</control> and <control>page-down</control> move "
          "the selection.",
-         "<control>Space</control> checks or unchecks selected item(s).",
+         itemChecks ? "<control>Space</control> checks or unchecks selected item(s)." : nullptr,
          "<control>Home</control> key selects the first item, <control>End</control> selects the last one.",
          multiSelect ? "<control>Click with Ctrl</control> switches items selection state." : nullptr,
          multiSelect ? "<control>Click with Shift</control> selects all items from the clicked one to the "

@@ -52,6 +52,7 @@ public:
     void Actualise() override;
     void BuildHelp(OxXMLItem& item) override;
     bool IsItemList() const override { return true; }
+    bool IsClickable(Point point) const override; // not where there are no items
     bool ProcessEvent(const OxSystemEvent& event) override;
     OxStdCursor GetCursor(int x, int y, OxCursor*& own) override;
     bool SaveState(OxXMLItem& element) override;

@@ -14,17 +14,23 @@ OxStdCursor OxListBoxBase::GetCursor(int x, int y, OxCursor*& own)
     return OxControl::GetCursor(x, y, own);
 }
 
+bool OxListBoxBase::IsClickable(Point point) const
+{
+    return clientRect.Contains(point.x, point.y) &&
+           GetItemRect(ItemFromPoint(point.x, point.y)).Contains(point.x, point.y);
+}
+
 bool OxListBoxBase::ProcessEvent(const OxSystemEvent& event)
 {
     if (items.IsEmpty())
         return OxControl::ProcessEvent(event);
     Point point = ToControl(event);
-    bool isInside = clientRect.Contains(point.x, point.y);
+    bool isOnItem = IsClickable(point);
     int index = ItemFromPoint(point.x, point.y);
     switch (event.type) {
     case OxSystemEvent::LeftButtonDown:
         hasMoved = false;
-        if (!isInside)
+        if (!isOnItem)
             return true;
         isPressed = true;
         if (IsCheckBoxAt(index, point))
@@ -34,7 +40,7 @@ bool OxListBoxBase::ProcessEvent(const OxSystemEvent& event)
         return true;
     case OxSystemEvent::MouseMove:
         if (selectOnMove) {
-            if (isInside && (!skipDisabled || items[index]->isEnabled))
+            if (isOnItem && (!skipDisabled || items[index]->isEnabled))
                 SelectFromInput(event, index);
         } else if (isPressed && itemMovable && index != current) {
             MoveTo(index);
@@ -44,7 +50,7 @@ bool OxListBoxBase::ProcessEvent(const OxSystemEvent& event)
         if (hasMoved)
             OnItemMoveEnd.Post({nullptr, this});
         hasMoved = isPressed = false;
-        if (!isInside)
+        if (!isOnItem)
             return OxControl::ProcessEvent(event);
         if (index == current)
             SelectFromInput(event, index);
@@ -62,11 +68,9 @@ bool OxListBoxBase::ProcessEvent(const OxSystemEvent& event)
 
 void OxListBoxBase::ScrollOrStep(const OxSystemEvent& event)
 {
-    if (selectOnMove)
-        return;
     if (scrollBar->IsShown())
         scrollBar->ProcessEvent(event);
-    else
+    else if (!selectOnMove)
         SelectFromInput(event, current - event.GetWheelSteps() * (itemHeight ? columnCount : 1));
 }
 
@@ -76,6 +80,11 @@ bool OxListBoxBase::ProcessKey(const OxSystemEvent& event)
         return event.type == OxSystemEvent::KeyDown
                    ? ActivateItem()
                    : multiSelect || (itemChecks && items[current]->hasCheckBox) || OnActivate.HasHandlers();
+    if (event.key == OxKey::Space && itemChecks) {
+        if (event.type == OxSystemEvent::KeyDown && items[current]->hasCheckBox)
+            ToggleCheck(current, true);
+        return true;
+    }
     if (event.type == OxSystemEvent::KeyUp)
         return event.key >= OxKey::PageUp && event.key <= OxKey::Down;
     int row = itemHeight ? columnCount : 1;
@@ -94,10 +103,10 @@ bool OxListBoxBase::ProcessKey(const OxSystemEvent& event)
         target = FindBeside(1);
         break;
     case OxKey::PageUp:
-        target = current - view.rows.GetCount();
+        target = std::max(0, current - view.rows.GetCount());
         break;
     case OxKey::PageDown:
-        target = current + view.rows.GetCount();
+        target = std::min(items.GetCount() - 1, current + view.rows.GetCount());
         break;
     case OxKey::Home:
         target = 0;
@@ -113,7 +122,9 @@ bool OxListBoxBase::ProcessKey(const OxSystemEvent& event)
     default:
         return false;
     }
-    int direction = event.key == OxKey::Home || (event.key != OxKey::End && target > current) ? 1 : -1;
+    bool goesToEnd = event.key == OxKey::End || event.key == OxKey::PageDown;
+    bool goesToStart = event.key == OxKey::Home || event.key == OxKey::PageUp;
+    int direction = goesToStart || (!goesToEnd && target > current) ? 1 : -1;
     while (skipDisabled && IsValidIndex(target) && !items[target]->isEnabled)
         target += direction;
     SelectFromInput(event, target);

@@ -32,9 +32,7 @@ OxMenu::OxMenu(OxControl* owner, const OxString& id) : OxListBoxT(nullptr, id)
 
 void OxMenu::AddSeparator()
 {
-    OxContentDataRef line = OxContentDataRef::FromMarkup("<hline>");
-    line.Change().alignment = OxAlignment::Left;
-    auto* item = new OxMenuItem(line, 0);
+    auto* item = new OxMenuItem("<hline>", OxMenuItem::NoIcon, 0);
     item->isEnabled = false;
     AddItem(item);
 }
@@ -132,6 +130,7 @@ void OxMenu::OpenSubmenu(OxMenu* submenu, int index)
         return;
     if (openSubmenu) {
         openSubmenu->CloseSubmenu();
+        openSubmenu->Set(OxControlFlag::ShownAsWindow, false); // or it would come back with this one
         openSubmenu->Hide();
     }
     openSubmenu = submenu;
@@ -140,7 +139,10 @@ void OxMenu::OpenSubmenu(OxMenu* submenu, int index)
     submenu->SetOwner(this);
     submenu->Prepare();
     submenu->parentMenu = this;
-    submenu->PlaceOnScreen({position.x + size.x, position.y + GetItemRect(index).y1});
+    int right = position.x + size.x, left = position.x - submenu->size.x;
+    OxRectangle area = GetWorkArea();
+    bool opensLeft = right + submenu->size.x > area.x2 + 1 && left >= area.x1;
+    submenu->PlaceOnScreen({opensLeft ? left : right, position.y + GetItemRect(index).y1});
     submenu->Show();
     ActivateWindow(); // the keys stay here until the user goes over
 }
@@ -248,7 +250,7 @@ void OxMenu::SelectFromInput(const OxSystemEvent& event, int index)
 
 OxStdCursor OxMenu::GetCursor(int x, int y, OxCursor*&)
 {
-    int index = clientRect.Contains(x, y) ? ItemFromPoint(x, y) : -1;
+    int index = IsClickable({x, y}) ? ItemFromPoint(x, y) : -1;
     return IsValidIndex(index) && items[index]->isEnabled ? OxStdCursor::Link : OxStdCursor::Arrow;
 }
 

@@ -6,7 +6,7 @@
 namespace {
 // A row with a cell for the icon and one for the text.
 constexpr char Row[] = "<tr padding=0 cellspaces=0 height=100%><td valign=center width=MaxStdIconSizeX "
-                       "fillalpha=50 padding=3>{0}</td><td valign=center{1}>{2}</td></tr>";
+                       "fill=FFFFFF0C padding=3>{0}</td><td valign=center{1}>{2}</td></tr>";
 
 OxContentDataRef MakeRow(int icon, const char* attributes, const OxString& text)
 {

@@ -208,9 +208,8 @@ void OxPlatformWindowSystem::Restore(OxControl& control)
     Window& window = native->GetWindow();
     if (window.IsMinimized())
         window.Show(window.GetKind());
-    else if (native->maximized)
+    else if (std::exchange(native->maximized, false)) // the window draws its button as it is resized
         window.SetArea(native->restoredArea);
-    native->maximized = false;
 }
 
 void OxPlatformWindowSystem::Minimize(OxControl& control)

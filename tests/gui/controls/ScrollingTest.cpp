@@ -24,7 +24,7 @@ TEST(ScrollBar, StaysWithinItsRange)
     bar.SetRange(0, 100, 50, 10);
     window.RealizeWindow();
     window.Mouse(OxSystemEvent::MouseWheel, bar, {5, 5}, 0, 120);
-    EXPECT_EQ(bar.GetPosition(), 47);
+    EXPECT_EQ(bar.GetPosition(), 41); // three steps
     EXPECT_EQ(log.Take(), "changed");
 }
 
@@ -76,6 +76,6 @@ TEST(Scroller, MovesItsContents)
     window.RealizeWindow();
     int top = contents->GetWindowPosition().y;
     window.Mouse(OxSystemEvent::MouseWheel, *scroller, {50, 50}, 0, -120);
-    EXPECT_EQ(contents->GetWindowPosition().y, top - 16);
+    EXPECT_EQ(contents->GetWindowPosition().y, top - 3 * 16);
     EXPECT_GE(contents->size.x, 300); // as wide as what is seen
 }

@@ -62,6 +62,41 @@ TEST_F(ListBoxTest, ScrollsToWhatIsChosen)
     list.ClearItems();
     EXPECT_EQ(list.GetSelected(), 0);
     EXPECT_EQ(list.ItemFromPoint(10, 10), -1);
+
+    Fill(100);
+    list.SetSelected(list.GetFirstVisible() + 3);
+    list.size.y = 45; // as when a window is restored
+    window.ArrangeAll();
+    EXPECT_FALSE(list.GetItemRect(3).IsEmpty());
+}
+
+TEST_F(ListBoxTest, EmptyPartDoesNothing)
+{
+    Fill(2);
+    list.OnClick.AddHandler(&log, &TestLog::OnClick);
+    list.OnDoubleClick.AddHandler(&log, &TestLog::OnClick);
+    for (int y : {list.GetItemRect(1).y2 + 5, list.GetItemRect(1).y1 + 5}) {
+        EXPECT_EQ(list.GetSelected(), 0);
+        EXPECT_EQ(log.Take(), "");
+        window.Click(list, {30, y});
+        window.Mouse(OxSystemEvent::LeftDoubleClick, list, {30, y});
+    }
+    EXPECT_EQ(list.GetSelected(), 1);
+    EXPECT_EQ(log.Take(), "changed click click");
+}
+
+TEST_F(ListBoxTest, KeysReachTheEndsAndCheck)
+{
+    list.itemChecks = true;
+    Fill(12);
+    list.SetFocus();
+    for (auto [key, selected] : {std::pair(OxKey::PageDown, 11), {OxKey::PageUp, 0}}) {
+        for (int i = 0; i < 5; i++)
+            window.Key(key);
+        EXPECT_EQ(list.GetSelected(), selected);
+    }
+    window.Key(OxKey::Space);
+    EXPECT_EQ(list.GetItem(0)->GetCheck(), OxCheckBoxState::On);
 }
 
 TEST_F(ListBoxTest, KeysPassOverDisabledItems)
