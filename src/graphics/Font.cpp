@@ -5,6 +5,7 @@
 #include "core/LoadOrder.h"
 #include "core/Rounding.h"
 
+#include <cmath>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_BITMAP_H
@@ -219,6 +220,8 @@ void OxFont::RenderGlyph(OxGlyph& glyph)
     const FT_GlyphSlotRec& slot = *face->glyph;
     (slot.bitmap.pixel_mode == FT_PIXEL_MODE_GRAY ? CopyImage : ConvertImage)(slot.bitmap, glyph.mask);
     glyph.advance = (int)(slot.advance.x / 64);
+    if (glyph.code == ' ') // rounded down, words would run together in small text
+        glyph.advance = std::max(glyph.advance, (int)std::ceil(slot.linearHoriAdvance / 65536.0 - 0.1));
     glyph.left = slot.bitmap_left;
     glyph.topOffset = ascent - slot.bitmap_top;
 }

@@ -141,14 +141,12 @@ void MakePackage(const char* target, const char* style, const char* drawings, co
     OxBitmap image;
     for (const Art::Block& block : art.GetBlocks())
         for (double scale : OxPictureScales) {
-            if (block.isCursor && scale != 1)
-                continue;
             art.Draw(block, scale, image);
             OxXMLItem& item = package.AddImage(OxGetPictureName(block.name, scale), image);
             if (!block.isCursor)
                 continue;
-            item.SetAttribute("hotx", block.hotX);
-            item.SetAttribute("hoty", block.hotY);
+            item.SetAttribute("hotx", (int)((block.hotX + 0.5) * scale)); // the same pixel's middle
+            item.SetAttribute("hoty", (int)((block.hotY + 0.5) * scale));
         }
     package.Save(target);
 }

@@ -29,8 +29,8 @@ public:
     OxColor GetColor(OxStdColor id, const OxControl* control, int state) const override;
     int GetMetric(OxStdMetric id) const override { return metrics[id]; }
     uint8_t GetTextShadowAlpha(const OxControl* control) const override;
-    int ScaleX(int length) const override { return (int)(length * zoomX); }
-    int ScaleY(int length) const override { return (int)(length * zoomY); }
+    int ScaleX(int length) const override { return Scale(length, zoomX); }
+    int ScaleY(int length) const override { return Scale(length, zoomY); }
 
     Point GetDefaultSize(const OxControl& control) const override;
     Point GetMinimalClientSize(OxControl& control) const override;
@@ -59,6 +59,7 @@ protected:
     };
     void SetPackage(Package newPackage);
     void SetEmbeddedPackage(); // the one inside the library
+    void MakeRoom(OxStdMetric width, OxStdMetric height, const OxBitmap& picture);
     void SetLoadError(const OxString& name, const OxException& reason);
 
     Point defaultSizes[TypeCount], minimalSizes[TypeCount]; // only the default ones follow the zoom
@@ -66,6 +67,11 @@ protected:
 private:
     void LoadSizes(OxXMLItem& root);
     void LoadMetrics(OxXMLItem& root);
+    static int Scale(int length, double zoom)
+    {
+        return length > 0 ? std::max(1, (int)(length * zoom)) : (int)(length * zoom);
+    }
+    double FindPictureScale(const OxString& id) const;
     void LoadIcons(OxXMLItem& root);
     void LoadFonts(OxXMLItem& root);
     bool LoadSystemFont(OxXMLItem& item, OxFont& font, double& height, double& width);

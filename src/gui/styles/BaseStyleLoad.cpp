@@ -148,22 +148,31 @@ void OxBaseStyle::LoadMetrics(OxXMLItem& root)
         size->x = std::max(size->x, metrics[Metric::CheckBoxIconSize]);
 }
 
-double OxBaseStyle::LoadPicture(const OxString& id, OxBitmap& bitmap) const
+double OxBaseStyle::FindPictureScale(const OxString& id) const
 {
     double zoom = std::min(zoomX, zoomY), fitting = OxPictureScales[0];
     for (double scale : OxPictureScales)
-        if (scale < zoom + 0.01) // larger ones have no room in menus
+        if (scale < zoom + 0.01)
             fitting = scale;
-    OxString name = OxGetPictureName(id, fitting);
-    if (!package.contents->HasResource(name)) {
-        name = id;
-        fitting = 1;
-    }
+    return package.contents->HasResource(OxGetPictureName(id, fitting)) ? fitting : 1;
+}
+
+double OxBaseStyle::LoadPicture(const OxString& id, OxBitmap& bitmap) const
+{
+    double scale = FindPictureScale(id);
+    OxString name = OxGetPictureName(id, scale);
     if (package.contents->HasResource(name))
         bitmap.LoadTGAFromResource(package.contents->GetResource(name));
     else
         bitmap.CreateSystemBitmap(1, 1);
-    return fitting;
+    return scale;
+}
+
+// Pictures are rounded up, sizes down.
+void OxBaseStyle::MakeRoom(OxStdMetric width, OxStdMetric height, const OxBitmap& picture)
+{
+    metrics[width] = std::max(metrics[width], picture.GetWidth());
+    metrics[height] = std::max(metrics[height], picture.GetHeight());
 }
 
 void OxBaseStyle::LoadIcons(OxXMLItem& root)
@@ -173,11 +182,13 @@ void OxBaseStyle::LoadIcons(OxXMLItem& root)
         LoadPicture(OxString("icon") + OxStdIcon::Identifiers[i], icons[i]);
         if (invertsIcons)
             icons[i].InvertColors();
+        MakeRoom(OxStdMetric::MaxStdIconSizeX, OxStdMetric::MaxStdIconSizeY, icons[i]);
     }
     for (int i = 0; i < OxStdBitmap::GetCount(); i++) {
         LoadPicture(OxString("bitmap") + OxStdBitmap::Identifiers[i], bitmaps[i]);
         if (invertsBitmaps)
             bitmaps[i].InvertColors();
+        MakeRoom(OxStdMetric::MaxStdBitmapSizeX, OxStdMetric::MaxStdBitmapSizeY, bitmaps[i]);
     }
 }
 
@@ -226,8 +237,8 @@ void OxBaseStyle::LoadFonts(OxXMLItem& root)
 void OxBaseStyle::LoadCursors()
 {
     for (int i = 0; i < OxStdCursor::GetCount(); i++) {
-        OxResourceEntry& entry =
-            package.contents->GetResource(OxString("cursor") + OxStdCursor::Identifiers[i]);
+        OxString id = OxString("cursor") + OxStdCursor::Identifiers[i];
+        OxResourceEntry& entry = package.contents->GetResource(OxGetPictureName(id, FindPictureScale(id)));
         OxOwnedPointer image(new OxBitmap);
         image->LoadTGAFromResource(entry);
         const OxXMLItem& item = entry.GetIndexItem();

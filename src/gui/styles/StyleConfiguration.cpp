@@ -79,8 +79,8 @@ void OxStyleConfiguration::AddButtons(OxLayout& row)
     auto* ok = new OxButton(this, "ok", OxContentDataRef::FromStdIcon(OxStdIcon::OK));
     ok->modalValue = OxModalValue::OK;
     ok->SetHelp(OxTranslate("<name><img icon=ok> button</name> accepts the settings and closes the window."));
-    auto* cancel = new OxButton(this, "cancel", OxContentDataRef::FromStdIcon(OxStdIcon::Cancel), this,
-                                &OxStyleConfiguration::OnCancel);
+    auto* cancel = new OxButton(this, "cancel", OxContentDataRef::FromStdIcon(OxStdIcon::Cancel));
+    cancel->modalValue = OxModalValue::Cancel;
     cancel->SetHelp(OxTranslate("<name><img icon=cancel> button</name> cancels any changes."));
     for (OxButton* button : {ok, cancel}) {
         button->layoutRatio.y = 0;
@@ -141,11 +141,12 @@ void OxStyleConfiguration::OnTimer()
     OnChange(nullptr);
 }
 
-void OxStyleConfiguration::OnCancel(OxOnClickParams*)
+void OxStyleConfiguration::Finish(bool accepts)
 {
-    if (hasChanged)
+    if (accepts && Is(OxControlFlag::TimerRunning))
+        OnTimer(); // the size that was chosen last
+    else if (!accepts && hasChanged)
         Apply(before);
-    EndModal(OxModalValue::Cancel);
 }
 
 bool OxStyleConfiguration::StorePresetElement(OxXMLItem& preset, int, OxControl*, bool)
@@ -170,7 +171,6 @@ bool OxStyleConfiguration::GetPresetContent(OxXMLItem& preset, OxContentDataRef&
 bool OxTexturedStyle::Configure(OxControl* parent)
 {
     OxStyleConfiguration window(parent, *this);
-    if (window.RunModal(parent) == OxModalValue::OK && window.Is(OxControlFlag::TimerRunning))
-        window.OnTimer(); // the size that was chosen last
+    window.Finish(window.RunModal(parent) == OxModalValue::OK);
     return window.HasChanged();
 }

@@ -13,6 +13,7 @@ public:
     OxStyleConfiguration(OxControl* owner, OxTexturedStyle& style);
 
     bool HasChanged() const { return hasChanged; }
+    void Finish(bool accepts); // when it was closed, however that was done
     void OnTimer() override;
 
     // Presets of the colours
@@ -29,7 +30,6 @@ private:
 
     void OnChange(OxOnNotifyParams*);
     void OnZoom(OxOnNotifyParams*);
-    void OnCancel(OxOnClickParams*);
 
     OxTexturedStyle& style;
     OxXMLItem before; // the settings when the window opened

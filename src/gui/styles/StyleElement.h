@@ -20,6 +20,11 @@ public:
     void DrawCentered(OxDrawer& drawer, const OxRectangle& rectangle, int state) const; // never enlarged
     void DrawFromTop(OxDrawer& drawer, const OxRectangle& rectangle, int state) const;  // cut, not squeezed
 
+    void DrawOutline(OxDrawer& drawer, const OxRectangle& rectangle, int state) const
+    {
+        GetLook(state).DrawOutline(drawer, rectangle, GetAlpha(state));
+    }
+
     // Of the normal state
     Point GetSize() const { return looks[0].GetSize(); } // at least this large
     Point GetPictureSize() const;                        // 0 without one

@@ -179,8 +179,11 @@ void OxTexturedStyle::PaintControl(OxControl& control, OxDrawer& drawer)
     else if (const OxStyleElement* element = GetElement(control.controlType))
         element->Draw(drawer, area, drawer.GetState());
 
-    if (control.controlType != OxControlType::Window ||
-        !(control.Is(OxControlFlag::ResizableX) || control.Is(OxControlFlag::ResizableY)))
+    if (control.controlType != OxControlType::Window)
+        return;
+    if (control.captionType == OxCaptionType::None && !control.Is(OxControlFlag::Embedded))
+        menu.image.DrawOutline(drawer, area, drawer.GetState()); // it would merge with the window below
+    if (!(control.Is(OxControlFlag::ResizableX) || control.Is(OxControlFlag::ResizableY)))
         return;
     OxList<Point> grip;
     for (Point corner : {Point{6, 2}, Point{2, 2}, Point{2, 6}})

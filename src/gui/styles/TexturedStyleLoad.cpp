@@ -94,8 +94,11 @@ void OxTexturedStyle::LoadDefinition(OxXMLItem& root)
     }
 
     const char* const icons[] = {"iconoff", "iconon", "icongrayed"};
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; i++) {
         LoadPicture(root.GetRequiredSubItem("controlcheckbox").GetRequiredAttribute(icons[i]), checkIcons[i]);
+        for (OxStdMetric size : {OxStdMetric::ListBoxItemCheckBoxSize, OxStdMetric::TreeItemCheckBoxSize})
+            MakeRoom(size, size, checkIcons[i]);
+    }
     OxXMLItem& tree = root.GetRequiredSubItem("treecontrol");
     treeLineColor = OxColor::FromText(tree.GetAttribute("linecolor", "000000A0"));
     treeFillColor = OxColor::FromText(tree.GetAttribute("fillcolor", "C0C0C0C0"));

@@ -54,7 +54,7 @@ protected:
 
 TEST_F(Styles, HoldEveryPictureAtEveryZoom)
 {
-    for (double zoom : {0.8, 1.0, 1.2, 1.5, 2.0}) {
+    for (double zoom : {0.8, 1.0, 1.1, 1.2, 1.5, 2.0}) {
         OxTexturedStyle style;
         OxXMLItem settings;
         style.LoadSettings(Settings(settings, zoom));
@@ -63,10 +63,13 @@ TEST_F(Styles, HoldEveryPictureAtEveryZoom)
         for (int i = 0; i < OxStdIcon::GetCount(); i++)
             EXPECT_EQ(style.GetIcon(OxStdIcon(i), nullptr, 1)->GetWidth(), iconSize)
                 << OxStdIcon::Identifiers[i] << " at " << zoom;
+        EXPECT_GE(style.GetMetric(OxStdMetric::MaxStdIconSizeX), iconSize); // or menus have no room for them
+        EXPECT_GE(style.ScaleX(1), 1);
         for (int i = 0; i < OxStdBitmap::GetCount(); i++)
             EXPECT_GT(style.GetBitmap(OxStdBitmap(i), nullptr, 1)->GetWidth(), 20);
         for (int i = 0; i < OxStdCursor::GetCount(); i++)
-            EXPECT_EQ(style.GetCursor(OxStdCursor(i), nullptr, 1)->GetImage()->GetWidth(), 32);
+            EXPECT_EQ(style.GetCursor(OxStdCursor(i), nullptr, 1)->GetImage()->GetWidth(),
+                      std::ceil(32 * zoom - 1e-9));
         for (int i = 0; i < OxStdFont::GetCount(); i++)
             EXPECT_GT(style.GetFont(OxStdFont(i), nullptr, 1)->GetTextWidth("Frequency"), 30 * zoom);
     }
