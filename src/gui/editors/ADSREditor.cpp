@@ -132,8 +132,11 @@ void OxADSREditor::AddCustomShape(OxControl& panel)
 void OxADSREditor::Actualise()
 {
     if (customShape->Is(OxControlFlag::Visible) != adsr.CustomShape) {
-        stages->SetVisible(!adsr.CustomShape);
-        customShape->SetVisible(adsr.CustomShape);
+        {
+            LayoutPause pause(*this); // laid out together, they would grow to the same height
+            stages->SetVisible(!adsr.CustomShape);
+            customShape->SetVisible(adsr.CustomShape);
+        }
         UpdateLayout();
     }
     ActualiseControls(values);

@@ -13,6 +13,18 @@ bool IsRemovable(const OxEnvelopePoint& point)
     return !(point.Flags & (Fixed | OxEnvelopePoint::Locked));
 }
 
+// How far points can be moved along an axis together.
+struct Room {
+    void Keep(double value, double min, double max)
+    {
+        down = std::max(down, min - value);
+        up = std::min(up, max - value);
+    }
+    double Limit(double distance) const { return std::max(down, std::min(distance, up)); }
+
+    double down = -INFINITY, up = INFINITY;
+};
+
 void SetSmoothing(OxEnvelopePoint& point, double left, double right)
 {
     point.SmoothX1 = std::clamp(left, 0.0, 1.0);
@@ -29,14 +41,17 @@ bool OxEnvelopeGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& e
     OxLocker locker(lock);
     bool isUsed = false;
     switch (event.type) {
+    case OxSystemEvent::LeftDoubleClick:
+        if (!envelope->DrawingMode && !event.Has(OxSystemEvent::Ctrl)) {
+            isUsed = editor.clientRect.Contains(mouse.x, mouse.y) && DoubleClick(editor, mouse);
+            break;
+        }
+        [[fallthrough]]; // two strokes
     case OxSystemEvent::LeftButtonDown:
     case OxSystemEvent::MiddleButtonDown:
     case OxSystemEvent::RightButtonDown:
         lastMouse = mouse;
         isUsed = editor.clientRect.Contains(mouse.x, mouse.y) && Press(editor, event, mouse);
-        break;
-    case OxSystemEvent::LeftDoubleClick:
-        isUsed = editor.clientRect.Contains(mouse.x, mouse.y) && DoubleClick(editor, mouse);
         break;
     case OxSystemEvent::MouseMove:
         isUsed = Drag(editor, event, mouse);
@@ -147,7 +162,8 @@ OxEnvelopeGraph::SmoothPoint OxEnvelopeGraph::GetSnapped(OxGraphEditor& editor, 
     return {x, y};
 }
 
-// One point, or with a selected one all that are selected. The one under the mouse stops them at the edges.
+// One point, or with a selected one all that are selected. They keep their distances, and stop at the edges
+// and at other points.
 void OxEnvelopeGraph::MovePoints(OxGraphEditor& editor, bool isFine, Point mouse)
 {
     OxEnvelopePoint& active = envelope->Points[dragged.index];
@@ -155,21 +171,31 @@ void OxEnvelopeGraph::MovePoints(OxGraphEditor& editor, bool isFine, Point mouse
     if (isFine)
         target = {active.x + (mouse.x - lastMouse.x) * FineStep * (envelope->MaxX - envelope->MinX),
                   active.y + (lastMouse.y - mouse.y) * FineStep * (envelope->MaxY - envelope->MinY)};
-    double dx = active.Has(OxEnvelopePoint::EndPoint)
-                    ? 0
-                    : std::clamp(target.x, envelope->MinX, envelope->MaxX) - active.x;
-    double dy = active.Has(OxEnvelopePoint::FixedY)
-                    ? 0
-                    : std::clamp(target.y, envelope->MinY, envelope->MaxY) - active.y;
     bool movesSelection = active.Has(OxEnvelopePoint::Selected);
-    for (OxEnvelopePoint& point : envelope->Points) {
-        if (&point != &active && !(movesSelection && point.Has(OxEnvelopePoint::Selected)))
+    auto moves = [&](const OxEnvelopePoint& point, int fixed) {
+        bool isMeant = &point == &active || (movesSelection && point.Has(OxEnvelopePoint::Selected));
+        return isMeant && !(point.Flags & (fixed | OxEnvelopePoint::Locked));
+    };
+
+    constexpr double Gap = 1e-9;
+    OxList<OxEnvelopePoint>& points = envelope->Points;
+    Room roomX, roomY;
+    for (int i = 0; i < points.GetCount(); i++) {
+        if (moves(points[i], OxEnvelopePoint::FixedY))
+            roomY.Keep(points[i].y, envelope->MinY, envelope->MaxY);
+        if (!moves(points[i], OxEnvelopePoint::EndPoint))
             continue;
-        if (point.Has(OxEnvelopePoint::Locked))
-            continue;
-        if (!point.Has(OxEnvelopePoint::EndPoint))
+        bool stopsLeft = i > 0 && !moves(points[i - 1], OxEnvelopePoint::EndPoint);
+        bool stopsRight = i + 1 < points.GetCount() && !moves(points[i + 1], OxEnvelopePoint::EndPoint);
+        roomX.Keep(points[i].x, stopsLeft ? points[i - 1].x + Gap : envelope->MinX,
+                   stopsRight ? points[i + 1].x - Gap : envelope->MaxX);
+    }
+    double dx = active.Has(OxEnvelopePoint::EndPoint) ? 0 : roomX.Limit(target.x - active.x);
+    double dy = active.Has(OxEnvelopePoint::FixedY) ? 0 : roomY.Limit(target.y - active.y);
+    for (OxEnvelopePoint& point : points) {
+        if (moves(point, OxEnvelopePoint::EndPoint))
             point.x += dx;
-        if (!point.Has(OxEnvelopePoint::FixedY))
+        if (moves(point, OxEnvelopePoint::FixedY))
             point.y += dy;
     }
 }
@@ -179,9 +205,13 @@ void OxEnvelopeGraph::MoveLine(OxGraphEditor& editor, bool isFine, Point mouse)
     SmoothPoint target = GetSnapped(editor, mouse);
     double dy = isFine ? (lastMouse.y - mouse.y) * FineStep * (envelope->MaxY - envelope->MinY)
                        : target.y - envelope->GetValue(target.x);
+    Room room;
     for (int i : {dragged.index, dragged.index + 1})
         if (!envelope->Points[i].Has(OxEnvelopePoint::FixedY))
-            envelope->Points[i].y += dy;
+            room.Keep(envelope->Points[i].y, envelope->MinY, envelope->MaxY);
+    for (int i : {dragged.index, dragged.index + 1})
+        if (!envelope->Points[i].Has(OxEnvelopePoint::FixedY))
+            envelope->Points[i].y += room.Limit(dy);
 }
 
 void OxEnvelopeGraph::MoveCurvature(OxGraphEditor& editor, Point mouse)

@@ -231,10 +231,11 @@ void OxLayoutGrid::MeasureColumns(Column* columns, SizeComputer computer, bool p
 {
     for (int i = 0; i < columnCount; i++) {
         Column& column = columns[i];
-        bool isSpanned = false;
+        bool isSpanned = false, hasHidden = false;
         for (const Row& row : rows) {
             OxControl* control = row.cells[i];
-            if (!control || row.plasticOnly || !(placing || IsVisible(*control)))
+            hasHidden |= control && !IsVisible(*control);
+            if (!control || row.plasticOnly || !IsVisible(*control))
                 continue;
             if (GetColumnSpan(*control, i) > 1) {
                 isSpanned = true;
@@ -250,7 +251,8 @@ void OxLayoutGrid::MeasureColumns(Column* columns, SizeComputer computer, bool p
                 column.width = std::max(column.width, computer(*control).x);
         }
         // An empty column takes what is free, unless the grid begins with it.
-        if (placing && !column.width && !column.ratio && (isSpanned || (i > 0 && columns[i - 1].width > 0)))
+        if (placing && !hasHidden && !column.width && !column.ratio &&
+            (isSpanned || (i > 0 && columns[i - 1].width > 0)))
             column.ratio = 100;
     }
 }
@@ -260,8 +262,8 @@ void OxLayoutGrid::WidenSpannedColumns(Column* columns, SizeComputer computer, b
     for (int i = 0; i < columnCount; i++) {
         for (const Row& row : rows) {
             OxControl* control = row.cells[i];
-            int span = control ? GetColumnSpan(*control, i) : 0;
-            if (span < 2 || (placing ? control->layoutRatio.x : row.plasticOnly || !IsVisible(*control)))
+            int span = control && IsVisible(*control) ? GetColumnSpan(*control, i) : 0;
+            if (span < 2 || (placing ? control->layoutRatio.x : row.plasticOnly))
                 continue;
 
             int missing = placing && control->Is(OxControlFlag::Plastic)

@@ -79,6 +79,29 @@ TEST_F(EnvelopeGraph, MovesTheSelectionTogether)
     EXPECT_EQ(envelope.Points.GetCount(), 2);
 }
 
+// Neither the others give way nor the moved ones come closer to each other.
+TEST_F(EnvelopeGraph, MovedPointsKeepTheirDistances)
+{
+    for (auto [x, y] : {std::pair(0.2, 0.5), {0.3, 0.8}, {0.5, 0.5}, {0.8, 0.5}})
+        Add(x, y);
+    Drag(At(0.5, 0.5), At(0.1, 0.5));
+    ASSERT_EQ(envelope.Points.GetCount(), 6);
+    EXPECT_EQ(envelope.Points[1].x, 0.2);
+    EXPECT_EQ(envelope.Points[2].x, 0.3);
+    EXPECT_NEAR(envelope.Points[3].x, 0.3, 1e-6);
+
+    envelope.Points[3] = {0.5, 0.5};
+    envelope.Points[2].SetFlag(OxEnvelopePoint::Selected, true);
+    envelope.Points[3].SetFlag(OxEnvelopePoint::Selected, true);
+    for (OxControl::Point to : {At(-1, 2), At(2, -1)}) {
+        Drag(At(envelope.Points[3].x, envelope.Points[3].y), to);
+        EXPECT_NEAR(envelope.Points[3].x - envelope.Points[2].x, 0.2, 1e-6);
+        EXPECT_NEAR(envelope.Points[3].y - envelope.Points[2].y, -0.3, 1e-6);
+        EXPECT_EQ(envelope.Points[1].x, 0.2);
+        EXPECT_EQ(envelope.Points[4].x, 0.8);
+    }
+}
+
 TEST_F(EnvelopeGraph, AddsAndTakesBackWithDoubleClicks)
 {
     DoubleClick(At(0.5, 0.9));
@@ -113,6 +136,9 @@ TEST_F(EnvelopeGraph, DrawsOverWhatIsThere)
     for (double x : {0.26, 0.5, 0.75})
         EXPECT_NEAR(envelope.GetValue(x), 0.5, 0.01);
     EXPECT_EQ(envelope.Points.GetCount(), 4) << "a straight line needs two points";
+    DoubleClick(At(0.9, 0.5)); // two quick taps
+    DoubleClick(At(0.9, 0.5));
+    EXPECT_EQ(envelope.Points.GetCount(), 5);
 }
 
 // The menu of what is under the mouse, and what opens from there.

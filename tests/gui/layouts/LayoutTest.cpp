@@ -113,6 +113,8 @@ TEST(Layouts, PlaceChildrenAndLeaveTheRest)
         {"<grid columns='2'><control " FIXED "sizex='100' sizey='1' hspan='2'/>"
          "<control " FIXED "sizex='30' sizey='1'/><control " FIXED "sizex='41' sizey='1'/></grid>",
          "0,0 100x1 0,5 30x1 49,5 41x1 > 0,10 200x90"},
+        {"<grid columns='2'><control sizey='9'/><control " FIXED "visible='0' sizex='250' sizey='9'/></grid>",
+         "0,0 196x9 200,0 250x9 > 0,13 200x87"},
     };
     for (auto [layouts, places] : cases)
         EXPECT_EQ(Window(layouts).Place(), places) << layouts;
