@@ -35,3 +35,13 @@ inline int OxDigitValue(char16_t unit) // -1 when it is none; letters count from
     unit = OxFoldCase(unit);
     return unit >= 'a' && unit <= 'f' ? unit - 'a' + 10 : -1;
 }
+
+// Characters beyond 16 bits are written as a high and a low one.
+inline bool OxIsHighSurrogate(char16_t unit)
+{
+    return (unit & 0xFC00) == 0xD800;
+}
+inline bool OxIsLowSurrogate(char16_t unit)
+{
+    return (unit & 0xFC00) == 0xDC00;
+}

@@ -1,5 +1,7 @@
 #include "core/XMLEscaper.h"
 
+#include "core/Characters.h"
+
 #include <algorithm>
 
 namespace OxXMLEscaper {
@@ -26,21 +28,12 @@ static const Entity* FindEntity(char16_t unit)
     return nullptr;
 }
 
-static bool IsHighSurrogate(char16_t unit)
-{
-    return (unit & 0xFC00) == 0xD800;
-}
-
-static bool IsLowSurrogate(char16_t unit)
-{
-    return (unit & 0xFC00) == 0xDC00;
-}
-
 // The codec drops half a pair with the quote behind it, and writes some characters as a single byte, which
 // may be a quote.
 static bool CanBeWritten(char16_t high, char16_t low)
 {
-    return IsHighSurrogate(high) && IsLowSurrogate(low) && !(high == 0xDBFF && low > 0xDE00 && low <= 0xDEFF);
+    return OxIsHighSurrogate(high) && OxIsLowSurrogate(low) &&
+           !(high == 0xDBFF && low > 0xDE00 && low <= 0xDEFF);
 }
 
 OxString Escape(const OxString& text)
@@ -49,7 +42,7 @@ OxString Escape(const OxString& text)
     int copied = 0;
     for (int i = 0; i < text.GetLength(); i++) {
         const Entity* entity = FindEntity(text[i]);
-        bool isSurrogate = IsHighSurrogate(text[i]) || IsLowSurrogate(text[i]);
+        bool isSurrogate = OxIsHighSurrogate(text[i]) || OxIsLowSurrogate(text[i]);
         if (isSurrogate && CanBeWritten(text[i], text[i + 1]))
             i++;
         else if (entity || isSurrogate) {

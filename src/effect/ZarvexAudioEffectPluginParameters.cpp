@@ -208,6 +208,8 @@ void ZarvexAudioEffectPlugin::InitFollowerParameters()
         OxTranslate("LFO"),
         OxTranslate("<name>LFO panel</name> contains parameters of the low-frequency oscillator."), false,
         OxString());
+    infos[LFO].PresetManager = &Generator.Presets; // of its shape
+    infos[LFO].OwnsPresetManager = false;
 
     InitFloats(infos, FollowerRows);
     infos[FollowerDepth].Set(OxParameterInfo::EmphasizedCaption);

@@ -200,7 +200,10 @@ double ParsePan(const OxString& text)
 // The percentage is finer than the degree in front of it, which alone decides near the middle between two.
 double ParseDegrees(const OxString& text)
 {
-    double degrees = ParseNumber(text);
+    Quantity first(text);
+    if (first.unit == '%')
+        return first.number * 0.01;
+    double degrees = first.number;
     int percentage = text.Find('(');
     if (percentage >= 0 && !std::isnan(degrees))
         degrees = std::clamp(ParsePercent(text.Mid(percentage + 1)) * 360, degrees - 0.5, degrees + 0.499);

@@ -71,6 +71,7 @@ TEST(ParameterText, ReadsWhatItShows)
         {PercentParameterText, "12.5 %", 0.125, "12.5%"},
         {TimeMSParameterText, "250", 0.25, "250 ms"},
         {DegreesParameterText, "90", 0.25, "90\xB0 (25.0%)"},
+        {DegreesParameterText, "50 %", 0.5, "180\xB0 (50.0%)"},
         {FrequencyLogParameterText, "1000 Hz", 3, "1000 Hz"},
         {FrequencyLogParameterText, "none", -1, "0.1000 Hz"}, // leaves the value
         {FrequencyParameterText, "0", -1, "-1.00 Hz"},

@@ -4,6 +4,8 @@
 namespace OxControlValueHelp {
 
 constexpr char Drag[] = "<control>Click/drag using left mouse button</control> to change the value.";
+constexpr char DragUpOrDown[] =
+    "<control>Drag up or down using left mouse button</control> to change the value.";
 constexpr char Default[] = "<control>Right mouse button</control> selects default value.";
 constexpr char Precise[] = "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag "
                            "using <control>middle mouse button</control> or using <control>left mouse button "

@@ -5,6 +5,7 @@
 #include "gui/dialogs/EditTextDialog.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/lists/Menu.h"
+#include "gui/windows/Windows.h"
 
 namespace {
 constexpr int FirstResult = 100;  // the modal result of the first button; results below have a meaning
@@ -161,8 +162,11 @@ void OxControlValue::AskValue(Target target)
     OxEditOptions options;
     options.filter = &filter;
     const char* explanation = target == Maximum ? "Enter new maximum value" : "Enter new value";
-    if (!OxAskText(OxTranslate(explanation), text, this, OxString(), options) || !GetTarget(target))
+    OxNormalCursor cursor;
+    OxEditTextDialog dialog(this, OxTranslate(explanation), text, OxString(), options);
+    dialog.PlaceBelow(*this);
+    if (dialog.RunModal() != OxModalValue::OK || !GetTarget(target))
         return;
-    GetTarget(target)->SetFromDisplayText(text);
+    GetTarget(target)->SetFromDisplayText(dialog.GetText());
     OnChanged();
 }

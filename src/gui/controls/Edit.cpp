@@ -1,5 +1,6 @@
 #include "gui/controls/Edit.h"
 
+#include "core/Characters.h"
 #include "core/XMLItem.h"
 #include "graphics/Drawer.h"
 #include "graphics/Font.h"
@@ -82,9 +83,18 @@ void OxEdit::SetText(const OxString& newText)
 
 void OxEdit::SetSelection(int newAnchor, int newCursor)
 {
-    anchor = std::clamp(newAnchor, 0, text.GetLength());
-    cursor = std::clamp(newCursor, 0, text.GetLength());
+    anchor = GetBoundary(newAnchor);
+    cursor = GetBoundary(newCursor);
     ShowCursor();
+}
+
+// Emoji and others are made of two units. On the way from the cursor the second one is passed, too.
+int OxEdit::GetBoundary(int position) const
+{
+    position = std::clamp(position, 0, text.GetLength());
+    bool isInside = position > 0 && position < text.GetLength() && OxIsHighSurrogate(text[position - 1]) &&
+                    OxIsLowSurrogate(text[position]);
+    return isInside ? position + (position > cursor ? 1 : -1) : position;
 }
 
 void OxEdit::SetOptions(const OxEditOptions& newOptions)

@@ -76,7 +76,8 @@ private:
     int GetLineAt(int position) const;
     OxRectangle GetLineRect(int line);
     int GetTextLeft(int line);
-    int GetX(int line, int position); // of the left edge of a character
+    int GetX(int line, int position);    // of the left edge of a character
+    int GetBoundary(int position) const; // between two characters
     int GetPositionAt(int line, int x);
     int GetPositionAt(Point point);
 

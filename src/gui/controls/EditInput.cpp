@@ -182,7 +182,7 @@ void OxEdit::ReplaceSelection(const OxString& by)
 void OxEdit::Erase(int direction)
 {
     if (anchor == cursor)
-        anchor = std::clamp(cursor + direction, 0, text.GetLength());
+        anchor = GetBoundary(cursor + direction);
     if (anchor != cursor)
         ReplaceSelection(OxString());
 }

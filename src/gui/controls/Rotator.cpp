@@ -22,5 +22,5 @@ void OxRotator::BuildHelp(OxXMLItem& item)
     using namespace OxControlValueHelp;
     OxControlValueDrag::BuildHelp(item);
     OxDescribeControl(item, "Knob", "Knob is an alternative to trackers, which simulates physical knobs.",
-                      {Drag, Default, Precise, Limits, Original, entryEnabled ? Entry : nullptr});
+                      {DragUpOrDown, Default, Precise, Limits, Original, entryEnabled ? Entry : nullptr});
 }

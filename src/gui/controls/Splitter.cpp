@@ -65,6 +65,7 @@ OxSplitter::OxSplitter(OxControl* parent, const OxString& id, bool hasBackground
 {
     Set(OxControlFlag::TabStop, false);
     Set(OxControlFlag::HotTrack);
+    Set(OxControlFlag::HelpGroup);
     Set(OxControlFlag::FreeChildren, false);
     controlType = hasBackground ? OxControlType::Panel : OxControlType::NoBackground;
     SetDefaultSize();

@@ -45,7 +45,7 @@ void OxValueButton::BuildHelp(OxXMLItem& item)
                       "Value button is an alternative to the tracker and its main advantage is that it is "
                       "very small. In some cases the button simply serves as a clickable item and a menu is "
                       "shown when clicked. However mouse wheel and other controls still do work.",
-                      {Drag, Default, Precise, Limits,
+                      {DragUpOrDown, Default, Precise, Limits,
                        entryEnabled ? "<control>Shift + left mouse button</control> or <control>double-click "
                                       "using left mouse button</control> lets you edit the value as text."
                                     : nullptr});

@@ -46,6 +46,14 @@ OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxString& explanation
     editor->SetFocus();
 }
 
+void OxEditTextDialog::PlaceBelow(OxControl& control)
+{
+    Set(OxControlFlag::AutoSaveState, false);
+    Set(OxControlFlag::MoveToCenter, false);
+    RealizeWindow();
+    PlaceOnScreen(control.GetScreenOrigin() + Point{0, control.GetCurrentSize().y});
+}
+
 bool OxAskText(const OxString& explanation, OxString& text, OxControl* owner, const OxString& title,
                const OxEditOptions& options)
 {

@@ -8,6 +8,7 @@ public:
     OxEditTextDialog(OxControl* owner, const OxString& explanation, const OxString& text,
                      const OxString& title = OxString(), const OxEditOptions& options = OxEditOptions());
 
+    void PlaceBelow(OxControl& control); // rather than where the last one stood
     const OxString& GetText() const { return editor->GetText(); }
 
 private:

@@ -1,5 +1,6 @@
 #include "gui/richtext/STML.h"
 
+#include "core/Characters.h"
 #include "core/Format.h"
 #include "core/XMLEscaper.h"
 #include "graphics/Drawer.h"
@@ -10,8 +11,8 @@ OxString OxSTML::Escape(const OxString& text)
 {
     OxString clean = text;
     for (int i = 0; i < clean.GetLength(); i++) {
-        bool isHigh = (clean[i] & 0xFC00) == 0xD800, isLow = (clean[i] & 0xFC00) == 0xDC00;
-        if (isHigh && (clean[i + 1] & 0xFC00) == 0xDC00)
+        bool isHigh = OxIsHighSurrogate(clean[i]), isLow = OxIsLowSurrogate(clean[i]);
+        if (isHigh && OxIsLowSurrogate(clean[i + 1]))
             i++;
         else if (isHigh || isLow)
             clean.SetChar(i, 0xFFFD);

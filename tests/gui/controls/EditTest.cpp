@@ -51,6 +51,13 @@ TEST_F(EditTest, IsEditedWithKeys)
     window.Key(OxKey::Back);
     window.Key(OxKey::Delete);
     EXPECT_EQ(edit.GetText(), "ab");
+    edit.SetText(OxString::FromUTF8("ab\xF0\x9F\x8E\xB5")); // a note, in two units
+    window.Key(OxKey::End);
+    window.Key(OxKey::Left);
+    EXPECT_EQ(edit.GetCursor(), 2);
+    window.Key(OxKey::Right);
+    window.Key(OxKey::Back);
+    EXPECT_EQ(edit.GetText(), "ab");
     window.Key('A', Ctrl);
     Type("x");
     EXPECT_EQ(edit.GetText(), "x");
