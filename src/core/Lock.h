@@ -19,7 +19,7 @@ class OxLock final : public OxSynchronizer {
 public:
     int Lock(int timeout = Forever) override;
     void Unlock() override;
-    bool TryLock() { return mutex.TryLock(); }
+    bool TryLock(int microseconds = 0) { return mutex.TryLock(microseconds); }
 
 private:
     platform::RecursiveMutex mutex;
@@ -69,6 +69,10 @@ public:
         : held(lock.Lock(waits ? OxSynchronizer::Forever : 0) == 0 ? &lock : nullptr)
     {
     }
+    static OxTryLocker Wait(OxLock& lock, int microseconds) // at most
+    {
+        return OxTryLocker(lock.TryLock(microseconds) ? &lock : nullptr);
+    }
     OxTryLocker(const OxTryLocker&) = delete;
     ~OxTryLocker()
     {
@@ -78,6 +82,8 @@ public:
     explicit operator bool() const { return held != nullptr; }
 
 private:
+    explicit OxTryLocker(OxLock* held) : held(held) {}
+
     OxLock* held;
 };
 

@@ -58,9 +58,18 @@ void RecursiveMutex::Lock()
     pthread_mutex_lock(&mutex);
 }
 
-bool RecursiveMutex::TryLock()
+bool RecursiveMutex::TryLock(int microseconds)
 {
-    return pthread_mutex_trylock(&mutex) == 0;
+    if (pthread_mutex_trylock(&mutex) == 0)
+        return true;
+    if (microseconds <= 0)
+        return false;
+    timespec deadline; // by the only clock that every system takes for a lock that lends priority
+    clock_gettime(CLOCK_REALTIME, &deadline);
+    const long nanoseconds = deadline.tv_nsec + microseconds * 1000L;
+    deadline.tv_sec += nanoseconds / 1000000000;
+    deadline.tv_nsec = nanoseconds % 1000000000;
+    return pthread_mutex_timedlock(&mutex, &deadline) == 0;
 }
 
 void RecursiveMutex::Unlock()

@@ -14,7 +14,7 @@ public:
     RecursiveMutex(const RecursiveMutex&) = delete;
     ~RecursiveMutex();
     void Lock();
-    bool TryLock();
+    bool TryLock(int microseconds = 0);
     void Unlock();
 
 private:

@@ -37,7 +37,11 @@ void OxAudioPlugin::ProcessBlock(float** inputs, float** outputs, int count, boo
         FinishPresetStep();
     bool isLost = true;
     try {
-        OxTryLocker processingHeld(processingLock, offline);
+        // Presets load in a fraction of a millisecond, for which a hole would be heard.
+        const int patience =
+            int(std::min(count * 5e5 / hostSampleRate, 1e5)); // half of its time, in microseconds
+        const OxTryLocker processingHeld =
+            offline ? OxTryLocker(processingLock, true) : OxTryLocker::Wait(processingLock, patience);
         if (processingHeld) {
             OxLocker stateHeld(stateLock);
             ProcessLocked(inputs, outputs, count, replacing);

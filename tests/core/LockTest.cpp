@@ -37,6 +37,17 @@ TEST(Lock, IsReentrantAndOnlyTriesWithoutTimeout)
     EXPECT_TRUE(Elsewhere([&] { return (bool)OxTryLocker(lock); }));
 }
 
+TEST(Lock, TriesForAWhile)
+{
+    OxLock lock;
+    lock.Lock();
+    EXPECT_FALSE(Elsewhere([&] { return (bool)OxTryLocker::Wait(lock, 1000); }));
+    std::thread patient([&] { EXPECT_TRUE(OxTryLocker::Wait(lock, 60000000)); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    lock.Unlock();
+    patient.join();
+}
+
 TEST(Lock, MutexOfAnEndedThreadIsAcquired)
 {
     OxMutex mutex;
