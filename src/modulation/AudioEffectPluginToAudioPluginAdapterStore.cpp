@@ -192,17 +192,16 @@ void Adapter::StoreSettings(const OxStoreContext& context)
 
 void Adapter::ReadParameterValues(OxXMLItem* const* settings, int count, OxList<double>* values)
 {
-    ChangeSettings([&] {
-        OxXMLItem present;
-        StoreAll({true, present});
-        for (int i = 0; i < count; i++) {
-            StoreAll({false, *settings[i]});
-            Modulators.RestoreEnabledModulatorTargets();
-            for (int parameter = 0; parameter < GetParameterCount(); parameter++)
-                values[i].Add(GetParameter(parameter));
-        }
-        StoreAll({false, present});
-    });
+    OxXMLItem present;
+    StoreSettings({true, present});
+    const std::unique_ptr<Adapter> reader = CreateAnother(); // what sounds goes on
+    reader->StoreSettings({false, present});
+    for (int i = 0; i < count; i++) {
+        reader->StoreSettings({false, *settings[i]});
+        reader->Modulators.RestoreEnabledModulatorTargets();
+        for (int parameter = 0; parameter < GetParameterCount(); parameter++)
+            values[i].Add(reader->GetParameter(parameter));
+    }
 }
 
 // While this saves, a block waits for one part at most.

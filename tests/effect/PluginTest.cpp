@@ -331,3 +331,22 @@ TEST_F(Plugin, HearsTheSideChainAsItComes)
                 << c.mode << " " << i;
     }
 }
+
+TEST_F(Plugin, ReadsOtherSettingsWhileItPlays)
+{
+    auto plugin = Create(), other = Create();
+    Set(*other, "Filter 1 - Frequency", 0.1);
+    Set(*other, "Gain", 0.25);
+    OxXMLItem settings("settings");
+    other->StoreSettings({true, settings});
+
+    Samples input = MakeSine(500, 9600, 0.25f), output = Run(*plugin, input);
+    OxXMLItem* slots[] = {&settings};
+    OxList<double> values;
+    plugin->ReadParameterValues(slots, 1, &values);
+    ASSERT_EQ(values.GetCount(), other->GetParameterCount());
+    for (int i = 0; i < values.GetCount(); i++)
+        EXPECT_NEAR(values[i], other->GetParameter(i), 1e-6) << Text(plugin->GetParameterID(i));
+    std::ranges::copy(Run(*plugin, input), std::back_inserter(output));
+    EXPECT_LT(GetClick(output, 500, 9600), -100);
+}
