@@ -51,8 +51,9 @@ void FilterStage::Silence()
 
 void FilterStage::StartGlides(int length)
 {
+    isOn = Enabled;
     if (share < 0)
-        share = Enabled;
+        share = isOn;
     if (share == 0)
         arrival = 0;                      // when it is switched on
     if (share == 0 || arrival.Value >= 2) // each filter is heard before the next one starts
@@ -93,7 +94,7 @@ void FilterStage::Process(const Block& block)
     if (!IsHeard())
         return;
     float dry[MaxChannels][MaxBlock];
-    bool fades = share != Enabled;
+    bool fades = share != isOn;
     for (int i = 0; fades && i < block.ChannelCount; i++)
         CopyVector(dry[i], block.Channels[i], block.Length);
 
@@ -111,7 +112,7 @@ void FilterStage::Process(const Block& block)
 
 void FilterStage::FadeOver(const Block& block, const float (*dry)[MaxBlock])
 {
-    double step = (Enabled ? 1 : -1) / (FadeTime * block.SampleRate);
+    double step = (isOn ? 1 : -1) / (FadeTime * block.SampleRate);
     for (int k = 0; k < block.Length; k++) {
         share = std::clamp(share + step, 0.0, 1.0);
         for (int i = 0; i < block.ChannelCount; i++)

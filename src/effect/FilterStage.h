@@ -59,7 +59,6 @@ public:
     static void RemoveOffset(const Block& block, HighPassStates& states);
     static void ClipChannels(const Block& block);
 
-    bool IsHeard() const { return Enabled || share > 0; }
     bool HasRange() const;    // whether the curves move any parameter
     bool IsModulated() const; // whether the curves can be heard
     void Silence();           // forgets what was heard
@@ -79,6 +78,7 @@ private:
         OxGeneralizedFilter::ChannelState states[MaxChannels];
     };
 
+    bool IsHeard() const { return isOn || share > 0; }
     void StartDrive(int length);
     void ProcessDrive(const Block& block);
     void ChooseFilter();
@@ -95,6 +95,7 @@ private:
     OxGlide arrival = 2;
     HighPassStates offsetStates;
     OxSaturationCurve driveCurve, outputCurve;
+    bool isOn = false; // as `Enabled` was when the glides started; others change that at any time
     double share = -1; // share of the stage in the output, 0..1; moves when the stage is switched. Negative
                        // until the first block.
 };

@@ -112,11 +112,12 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
 void ZarvexAudioEffectPlugin::MeasurePower(float** inputs, float* power, int count)
 {
     float* equalized = curveBuffers[MaxChannels - 1]; // needed for its curve only later
+    const bool equalizes = followerEqEnabled;
     ZeroVector(power, count);
     int channels = sideChain ? GetSideChainChannelCount() : ChannelCount;
     for (int i = 0; i < channels; i++) {
         const float* source = inputs[i + (sideChain ? MaxChannels : 0)];
-        if (followerEqEnabled) {
+        if (equalizes) {
             followerEq.Process(followerEqBanks[i], source, equalized, count);
             source = equalized;
         }

@@ -5,6 +5,8 @@
 
 #include <cfenv>
 #include <limits>
+#include <new>
+#include <thread>
 
 namespace {
 using Effect = ZarvexAudioEffectPlugin;
@@ -238,6 +240,31 @@ TEST(Effect, SwitchesWithoutAClick)
             std::ranges::copy(effect.Run(input)[0], std::back_inserter(output));
         }
         EXPECT_LT(GetClick(output, 200, length, 0.5), -45) << parameter << " " << value;
+    }
+}
+
+// A host switches the moved one of two filters on while a block is computed, in memory that was used before.
+TEST(Effect, IsSwitchedAmidABlock)
+{
+    alignas(TestEffect) static std::byte memory[sizeof(TestEffect)];
+    std::byte* volatile place = memory; // else the compiler drops what was there before
+    const Samples input(51200, 0.5f);
+    for (int i = 0; i < 60; i++) {
+        std::fill_n(place, sizeof memory, std::byte(0xFF)); // no numbers
+        TestEffect& effect = *new (place) TestEffect(8);
+        for (int range : {Stage::FrequencyRange, Stage::ResonanceRange, Stage::CharacterRange})
+            effect.SetFilter(2, range, 1);
+        effect.SetFilter(2, Stage::Type, FindType("Comb 4"));
+        effect.Run(input, 64); // longer blocks come later
+        OxParameterInfo& enable =
+            effect.parameters.Descriptors[+Effect::FirstFilter + +Stage::ParameterCount];
+        std::jthread host([&enable] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            enable.SetValue(1);
+        });
+        EXPECT_LT(GetRMS(effect.Run(input, 1024)[7]), 10);
+        host.join();
+        effect.~TestEffect();
     }
 }
 
