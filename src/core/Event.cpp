@@ -1,6 +1,7 @@
 #include "core/Event.h"
 
 #include "core/LoadOrder.h"
+#include "platform/Thread.h"
 
 OxEventTarget::~OxEventTarget()
 {
@@ -61,6 +62,7 @@ void OxEventProcessor::Post(OxEventBase* event)
 {
     OxGlobalLocker lock;
     queue.Add(event);
+    due += platform::GetCurrentThreadId() == runningThread;
 }
 
 void OxEventProcessor::RemoveEvent(OxEventBase* event)
@@ -71,11 +73,13 @@ void OxEventProcessor::RemoveEvent(OxEventBase* event)
             queue.RemoveAt(i, true);
 }
 
-void OxEventProcessor::Run()
+bool OxEventProcessor::Run()
 {
     OxGlobalLocker lock;
-    while (!queue.IsEmpty())
+    runningThread = platform::GetCurrentThreadId();
+    for (due = queue.GetCount(); due > 0 && !queue.IsEmpty(); due--)
         queue.Detach(0)->ProcessPending();
+    return !queue.IsEmpty();
 }
 
 namespace {

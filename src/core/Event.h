@@ -66,9 +66,12 @@ public:
 
     void Post(OxEventBase* event);
     void RemoveEvent(OxEventBase* event);
-    void Run();
+    // Delivers what is queued, and what handlers add. Other threads may add without end: true when they did.
+    bool Run();
 
 private:
+    uint64_t runningThread = 0;
+    int due = 0;                // records to deliver in this run
     OxList<OxEventBase*> queue; // not owned; an event stands in it once per posted record
 };
 

@@ -51,7 +51,6 @@ void OxHostedEditor::Close()
     if (!editor)
         return;
     OxGuard([editor] { // destructors come here
-        OxWindows::Get()->GetWindowSystem().CancelModalRuns(*editor);
         editor->Hide();
         editor->EmbedInHostWindow(0);
     });

@@ -19,13 +19,18 @@ ABCDEditor::ABCDEditor(OxKorvantaAudioEffectPlugin& plugin, OxControl* owner)
     minimalClientSize = {300, 300};
     SetHelp(OxTranslate("<name>ABCD morphing</name> blends the settings in the slots A, B, C and D. Drag the "
                         "circle: the nearer it is to a corner, the more it sounds like that slot."));
+    SetTimer(50); // milliseconds
     if (plugin.presetIndex < CornerCount) {
         morphX = plugin.presetIndex % 2;
         morphY = plugin.presetIndex / 2;
     }
+    OxXMLItem settings[CornerCount];
     OxXMLItem* corners[CornerCount];
-    for (int i = 0; i < CornerCount; i++)
-        corners[i] = &plugin.GetSlot(i);
+    for (int i = 0; i < CornerCount; i++) {
+        OxLocker editorHeld(plugin.editorLock);
+        settings[i].CopyFrom(plugin.GetSlot(i));
+        corners[i] = &settings[i];
+    }
     plugin.ReadParameterValues(corners, CornerCount, cornerValues);
 }
 
@@ -56,9 +61,18 @@ void ABCDEditor::MoveHandle(Point point)
     ApplyMorph();
 }
 
+// The host or MIDI may load other settings at any time, which aren't the ones to blend.
+void ABCDEditor::OnTimer()
+{
+    if (loadCount != plugin.GetLoadCount())
+        EndModal(OxModalValue::Cancel);
+}
+
 // The host hears of it afterwards: it may wait for its audio thread, which waits for the lock.
 void ABCDEditor::ApplyMorph()
 {
+    if (loadCount != plugin.GetLoadCount())
+        return;
     constexpr double smallestChange = 0.00001;
     OxList<int> changed;
     {
@@ -162,9 +176,16 @@ void ABCDEditor::Paint(OxDrawer& drawer)
 void OxKorvantaAudioEffectPlugin::OnPresetMorph()
 {
     OxXMLItem before;
-    StoreSettings({true, before});
-    RenewSlot(presetIndex).CopyFrom(before);
-    if (ABCDEditor(*this, editor).RunModal() != OxModalValue::OK) {
+    {
+        OxLocker editorHeld(editorLock);
+        StoreLiveSlot();
+        before.CopyFrom(GetSlot(presetIndex));
+    }
+    const int load = GetLoadCount();
+    bool isAccepted = ABCDEditor(*this, editor).RunModal() == OxModalValue::OK;
+    if (load != GetLoadCount())
+        return;
+    if (!isAccepted) {
         StoreSettings({false, before});
         SendAllParameterValues();
         return;
@@ -177,6 +198,8 @@ void OxKorvantaAudioEffectPlugin::OnPresetMorph()
                              "morphing will start from other settings.<p><p><b>Would you like to select slot "
                              "E instead, so that A, B, C and D are kept?"))
             .Arg(SlotNames[presetIndex]);
-    if (OxShowQuestion(OxContentDataRef::FromMarkup(question), editor, true))
+    if (OxShowQuestion(OxContentDataRef::FromMarkup(question), editor, true) && load == GetLoadCount()) {
+        previousSlot = presetIndex;
         presetIndex = selectedSlot = firstFree;
+    }
 }

@@ -11,6 +11,7 @@ public:
     ~ABCDEditor() override { EndEdits(); }
 
     void Paint(OxDrawer& drawer) override;
+    void OnTimer() override;
     bool ProcessEvent(const OxSystemEvent& event) override;
     using OxControl::GetCursor;
     OxStdCursor GetCursor(int x, int y, OxCursor*& own) override;
@@ -26,6 +27,7 @@ private:
     void EndEdits();
 
     OxKorvantaAudioEffectPlugin& plugin;
+    const int loadCount = plugin.GetLoadCount();
     double morphX = 0.5, morphY = 0.5; // 0..1
     bool isDragging = false;
     Point dragOffset;                         // from where the mouse holds the handle to its centre

@@ -17,6 +17,7 @@ OxGainMeasurement::OxGainMeasurement(OxAudioEffectPluginToAudioPluginAdapter& pl
     window.Set(new OxProgressWindow(
         &owner, OxTranslate(batch ? "Processing presets" : "Computing optimal output gain using AGC"), 0,
         (double)count * OxPresetGainBatch::MeasuringTime));
+    window->isTimed = true;
     StartPreset();
 }
 
@@ -29,21 +30,13 @@ void OxGainMeasurement::StartPreset()
 {
     if (batch && current < count)
         batch->LoadPreset(current, &owner);
+    loadCount = plugin.GetLoadCount();
     startTime = platform::GetMilliseconds();
 }
 
 bool OxGainMeasurement::Continue()
 {
-    if (std::exchange(isContinuing, true))
-        return true;
-    bool goesOn = ContinuePreset();
-    isContinuing = false;
-    return goesOn;
-}
-
-bool OxGainMeasurement::ContinuePreset()
-{
-    if (current >= count)
+    if (current >= count || loadCount != plugin.GetLoadCount())
         return false;
     int time = int(platform::GetMilliseconds() - startTime);
     window->SetPosition((double)current * OxPresetGainBatch::MeasuringTime + time);

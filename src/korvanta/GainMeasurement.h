@@ -15,14 +15,13 @@ public:
     bool Continue(); // 20 times a second; false when it is done. Throws when the user cancels.
 
 private:
-    bool ContinuePreset();
     void StartPreset();
 
     OxAudioEffectPluginToAudioPluginAdapter& plugin;
     OxControl& owner;
     OxOwnedPointer<OxPresetGainBatch> batch; // none for the present settings
     int count = 1, current = 0;              // settings to measure
+    int loadCount = 0;                       // when they were there; the measurement ends when others come
     uint64_t startTime = 0;                  // of the current ones, in milliseconds
-    bool isContinuing = false; // showing the progress deals with messages, which may come back here
     OxOwnedPointer<OxProgressWindow> window;
 };

@@ -17,6 +17,7 @@ public:
     explicit Header(OxKorvantaAudioEffectPlugin& plugin);
     ~Header() override;
 
+    void EndMeasurement() { measurement.Release(); }
     void Update(); // shows what has changed, 20 times a second
 
 private:

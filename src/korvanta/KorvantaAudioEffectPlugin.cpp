@@ -28,7 +28,9 @@ void OxKorvantaAudioEffectPlugin::Initialize(const OxString& productName, const 
                                                         editorHeight);
     OxGuard([this] {
         presetIndex = selectedSlot = 0;
-        previousSlot = -1;
+        previousSlot = None;
+        for (OxOwnedPointer<OxXMLItem>& slot : slots) // of default settings
+            slot.Release();
         StoreSettings({true, initialSettings});
     });
 }
@@ -51,10 +53,10 @@ bool OxKorvantaAudioEffectPlugin::FinishPresetStep()
     return true;
 }
 
-OxXMLItem& OxKorvantaAudioEffectPlugin::RenewSlot(int index)
+void OxKorvantaAudioEffectPlugin::StoreLiveSlot()
 {
-    slots[index].Set(new OxXMLItem);
-    return *slots[index];
+    slots[presetIndex].Set(new OxXMLItem);
+    StoreSettings({true, *slots[presetIndex]});
 }
 
 void OxKorvantaAudioEffectPlugin::OnChangePreset()
@@ -62,17 +64,22 @@ void OxKorvantaAudioEffectPlugin::OnChangePreset()
     if (presetIndex == selectedSlot)
         return;
     OxGuard([this] {
-        StoreSettings({true, RenewSlot(presetIndex)});
-        previousSlot = presetIndex;
-        presetIndex = selectedSlot;
-        StoreSettings({false, GetSlot(presetIndex)});
+        OxXMLItem settings;
+        {
+            OxLocker editorHeld(editorLock);
+            StoreLiveSlot();
+            previousSlot = presetIndex;
+            presetIndex = selectedSlot;
+            settings.CopyFrom(GetSlot(presetIndex));
+        }
+        StoreSettings({false, settings});
         SendAllParameterValues();
     });
 }
 
 void OxKorvantaAudioEffectPlugin::SwitchBack()
 {
-    selectedSlot = previousSlot < 0 ? 1 : previousSlot;
+    selectedSlot = previousSlot != None ? previousSlot : presetIndex == 1 ? 0 : 1;
     OnChangePreset();
 }
 
@@ -81,7 +88,6 @@ void OxKorvantaAudioEffectPlugin::RandomizeSettings(double amount, bool fromPres
     const HostPause pause(*this);
     randomUndoSettings.Clear();
     StoreSettings({true, randomUndoSettings});
-    randomUndoStored = true;
     bool movesMultiParameters = !ActivePresets.Entries.IsEmpty() && !ActivePresets.Edit;
     DrawSettings([=](OxAudioEffectPluginToAudioPluginAdapter& plugin) {
         if (movesMultiParameters)
@@ -89,13 +95,13 @@ void OxKorvantaAudioEffectPlugin::RandomizeSettings(double amount, bool fromPres
         else
             plugin.GenerateRandomSettings(amount, fromPresets);
     });
+    randomUndoLoad = GetLoadCount();
 }
 
 void OxKorvantaAudioEffectPlugin::UndoRandomSettings()
 {
-    if (!randomUndoStored)
+    if (std::exchange(randomUndoLoad, None) != GetLoadCount())
         return;
-    randomUndoStored = false;
     StoreSettings({false, randomUndoSettings});
     SendAllParameterValues();
 }
@@ -143,11 +149,14 @@ void OxKorvantaAudioEffectPlugin::Store(OxStoreContext& context)
 // The live slot needs none: its settings follow by themselves.
 void OxKorvantaAudioEffectPlugin::StoreSlots(const OxStoreContext& context)
 {
+    OxLocker editorHeld(editorLock);
     int slot = presetIndex;
     context.StoreAlways("PresetIndex", slot);
     if (slot >= 0 && slot < SlotCount)
         presetIndex = slot;
     selectedSlot = presetIndex;
+    if (!context.IsSaving())
+        previousSlot = None;
     for (int i = 0; i < SlotCount; i++) {
         if (i == presetIndex)
             continue;

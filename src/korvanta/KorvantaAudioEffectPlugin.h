@@ -56,6 +56,7 @@ public:
 protected:
     bool InitializeOxWindows() override;
     void CreateEditorContents() override;
+    void EndEditing() override;
     void DestroyEditorContents() override;
 
     int presetIndex = 0;   // the live slot
@@ -68,14 +69,15 @@ private:
 
     void OnEditorModeChanged(OxOnNotifyParams*) { RebuildEditor(); }
     void StoreSlots(const OxStoreContext& context);
-    OxXMLItem& GetSlot(int index) { return slots[index] ? *slots[index] : initialSettings; }
-    OxXMLItem& RenewSlot(int index); // empty
+    // With the editor lock held, as hosts save and load in any thread
+    const OxXMLItem& GetSlot(int index) const { return slots[index] ? *slots[index] : initialSettings; }
+    void StoreLiveSlot();
 
     std::atomic<int> requestedSlot = None;
     OxXMLItem initialSettings;                  // what a slot holds until something else is put there
     OxOwnedPointer<OxXMLItem> slots[SlotCount]; // that of the live one is out of date
     OxXMLItem randomUndoSettings;
-    bool randomUndoStored = false;
+    int randomUndoLoad = None;     // the count of loads at that time; other settings aren't to be undone
     OxOnNotify editorModeChanged;  // posted, since the editor itself asks for it
     OxOwnedPointer<Header> header; // while there is an editor
 };

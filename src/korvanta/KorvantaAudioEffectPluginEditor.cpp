@@ -53,6 +53,13 @@ void OxKorvantaAudioEffectPlugin::CreateEditorContents()
     header.Set(new Header(*this));
 }
 
+void OxKorvantaAudioEffectPlugin::EndEditing()
+{
+    OxAudioEffectPluginToAudioPluginAdapter::EndEditing();
+    if (header)
+        header->EndMeasurement();
+}
+
 void OxKorvantaAudioEffectPlugin::DestroyEditorContents()
 {
     header.Release();

@@ -35,6 +35,8 @@ public:
     // The host's state, and the settings in it that presets hold as well
     void Store(OxStoreContext& context) override;
     void StoreSettings(const OxStoreContext& context);
+    // Another number after each load: what was kept of the settings before is out of date.
+    int GetLoadCount() const { return loadCount; }
     // What all parameters are in some stored settings, without a sound of them
     void ReadParameterValues(OxXMLItem* const* settings, int count, OxList<double>* values);
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
@@ -190,6 +192,7 @@ private:
     OxOnNotify modulatorChanged, modulatorLayoutChanged, multiParameterChanged, multiParameterSettingChanged,
         controllerChanged;
 
+    std::atomic<int> loadCount = 0;
     OxRelaxed<bool> isChangingSettings = false; // under all locks; the host hears of it afterwards
     bool isModulating = false;                  // true when something moves parameters in this block
     OxLevelMeters* meters = nullptr;

@@ -1,4 +1,5 @@
 #include "dsp/Vectors.h"
+#include "hosts/HostedEditor.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/editors/ModulationEditor.h"
 #include "plugin/AudioPluginAdapter.h"
@@ -189,7 +190,9 @@ bool Adapter::FinishPresetStep()
     if (IsOffline() && !bypass)
         CheckPresetTriggers(); // of the block that follows
     int offset = presetSwitcher.TakeRequest();
-    if (offset)
-        OxGuard([&] { Presets.LoadPresetByOffset(editor, offset); });
-    return offset != 0;
+    if (!offset)
+        return false;
+    const OxEditorAccess windowsHeld; // while rendering this is the audio thread
+    OxGuard([&] { Presets.LoadPresetByOffset(editor, offset); });
+    return true;
 }

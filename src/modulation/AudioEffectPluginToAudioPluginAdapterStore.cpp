@@ -183,7 +183,10 @@ void Adapter::ChangeSettings(Function change)
 void Adapter::StoreSettings(const OxStoreContext& context)
 {
     if (!context.IsSaving())
-        return ChangeSettings([&] { StoreAll(context); });
+        return ChangeSettings([&] {
+            loadCount++;
+            StoreAll(context);
+        });
     OxGuard([&] {
         OxLocker editorHeld(editorLock); // nobody loads others in the meantime
         StoreAll(context);

@@ -1,6 +1,7 @@
 #include "modulation/PresetSwitcher.h"
 
 #include "core/Thread.h"
+#include "hosts/HostedEditor.h"
 #include "shapes/ShapeLibrary.h"
 
 class OxPresetSwitcher::Thread : public OxThread {
@@ -31,9 +32,13 @@ int OxPresetSwitcher::Thread::Run()
     while (!IsStopRequested()) {
         {
             OxLocker locker(lock);
-            for (int i = 0; i < clients.GetCount(); i++)
-                if (clients[i]->isPending)
-                    clients[i]->OnRequest.Call({});
+            for (OxPresetSwitcher* client : clients) {
+                if (!client->isPending)
+                    continue;
+                const OxEditorAccess windowsHeld(0); // who has it may wait for the lock
+                if (windowsHeld)
+                    client->OnRequest.Call({});
+            }
         }
         WaitForWakeUp(PollInterval);
     }

@@ -181,7 +181,7 @@ public:
     bool PrepareEditor(); // with its size; false when there can't be one
     void ApplyDefaultEditorSize();
     virtual void ProcessUpdate() {} // refreshes meters, by the editor's timer
-    void SetEditorOpen(bool open) { editorOpen = open; }
+    void SetEditorOpen(bool open);
     OxControl* GetEditor() const { return editor; }
 
     // Multiplies the output gain; false when the plug-in has none.
@@ -197,6 +197,7 @@ protected:
     virtual void FinishBlock() {}
 
     virtual void ForgetSound();         // clears whatever is still in the processing
+    virtual void EndEditing();          // what the user has begun; takes locks in their order
     virtual bool InitializeOxWindows(); // with the first editor of all; false without a screen
     virtual void CreateEditorContents() {}
     virtual void DestroyEditorContents() {} // before their controls go
@@ -219,8 +220,7 @@ protected:
     OxRelaxed<bool> highQualityUpsampling = true;
     OxRelaxed<bool> agcRequested = false;
     static constexpr double UsualCompensationTime = 0.4; // s
-    double compensationTime = UsualCompensationTime;
-    bool wasCompensating = false; // before a measurement
+    double measuringTime = 0; // s; compensates for a measurement, though nobody requested it
     double hostSampleRate = 44100;
     int hostBlockSize = 1024; // buffers are made for this at least
     int requestedChannelMode = OxChannelMode::LeftRight;

@@ -57,8 +57,22 @@ bool OxAudioPlugin::CreateEditor()
     return isMade;
 }
 
+void OxAudioPlugin::EndEditing()
+{
+    if (editor)
+        OxGuard([&] { OxWindows::Get()->GetWindowSystem().CancelModalRuns(*editor); });
+}
+
+void OxAudioPlugin::SetEditorOpen(bool open)
+{
+    if (!open)
+        EndEditing();
+    editorOpen = open;
+}
+
 void OxAudioPlugin::RebuildEditor()
 {
+    EndEditing();
     OxLocker editorHeld(editorLock);
     if (!editor)
         return;
@@ -78,13 +92,11 @@ void OxAudioPlugin::RebuildEditor()
 
 void OxAudioPlugin::DestroyEditor()
 {
+    EndEditing();
     OxLocker editorHeld(editorLock);
     if (!editor)
         return;
-    OxGuard([&] {
-        OxWindows::Get()->GetWindowSystem().CancelModalRuns(*editor);
-        DestroyEditorContents();
-    });
+    OxGuard([&] { DestroyEditorContents(); });
     delete std::exchange(editor, nullptr);
     defaultSizeApplied = false;
 }

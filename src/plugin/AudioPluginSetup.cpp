@@ -178,9 +178,11 @@ void OxAudioPlugin::PrepareDelays()
 void OxAudioPlugin::PrepareCompensation()
 {
     Processing& p = *processing;
-    p.compensator.SetActive(agcRequested);
-    if (agcRequested)
-        p.compensator.Init(hostSampleRate, p.latency, p.GetCapacity(), compensationTime);
+    const bool compensates = agcRequested || measuringTime > 0;
+    p.compensator.SetActive(compensates);
+    if (compensates)
+        p.compensator.Init(hostSampleRate, p.latency, p.GetCapacity(),
+                           measuringTime > 0 ? measuringTime : UsualCompensationTime);
 }
 
 void OxAudioPlugin::SetGainCompensation(bool on)
@@ -194,15 +196,14 @@ void OxAudioPlugin::SetGainCompensation(bool on)
 
 void OxAudioPlugin::StartGainCompensation(double seconds)
 {
-    compensationTime = seconds;
-    wasCompensating = agcRequested;
-    SetGainCompensation(true);
+    measuringTime = seconds;
+    SetGainCompensation(agcRequested);
 }
 
 void OxAudioPlugin::EndGainCompensation()
 {
-    compensationTime = UsualCompensationTime;
-    SetGainCompensation(wasCompensating);
+    measuringTime = 0;
+    SetGainCompensation(agcRequested);
 }
 
 double OxAudioPlugin::GetCompensationGain() const

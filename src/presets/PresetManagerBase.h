@@ -58,7 +58,7 @@ public:
 
     OxString identifier;                  // names the presets file
     const char* factoryPresets = nullptr; // the resource with those that it has until there is a file
-    OxControl* refreshControl = nullptr;  // laid out anew after each load
+    OxControl* refreshControl = nullptr;  // laid out anew after each load, in the thread that loads
     OxString exchangeAddress;             // empty: windows exchange nothing by themselves
     int exchangeInterval = 7;             // days
     OxOnNotify presetLoaded;              // posted; sent by the owner when that is an OxObject

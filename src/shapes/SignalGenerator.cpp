@@ -56,6 +56,7 @@ void OxSignalGenerator::CopyFrom(const OxSignalGenerator& other)
 
 void OxSignalGenerator::Reset()
 {
+    ReplaceCount++;
     Mode = OxSignalGeneratorMode::Normal;
     Smoothness = EnvelopeDepth = StepDepth = CustomSampleDepth = 0;
     StepBaseLowest = true;

@@ -122,6 +122,8 @@ public:
     std::atomic<bool> UpdatePending = false;
     std::atomic<bool> RegenerateHarmonics = false; // the harmonics are out of date too
 
+    std::atomic<int> ReplaceCount = 0; // times that all settings were loaded or reset
+
     OxOnEdit Edited;
 
 private:

@@ -162,6 +162,7 @@ void OxSignalGenerator::SaveHarmonics(OxXMLItem& item) const
 
 void OxSignalGenerator::Load(OxXMLItem& item)
 {
+    ReplaceCount++;
     int mode = OxSignalGeneratorMode::Parse(item.GetAttribute("Mode"));
     if (mode == OxSignalGeneratorMode::Harmonics)
         LoadHarmonics(item.AddSubItem("Harmonics"));

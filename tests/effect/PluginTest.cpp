@@ -207,7 +207,7 @@ TEST_F(Plugin, SwitchesBetweenSlots)
     for (auto* each : {plugin.get(), copy.get()})
         dynamic_cast<OxKorvantaAudioEffectPlugin*>(each)->SwitchBack();
     EXPECT_EQ(Get(*plugin, drive), 0.25);
-    EXPECT_EQ(Get(*copy, drive), 0.75); // it knows of no slot before
+    EXPECT_EQ(Get(*copy, drive), 0.25); // though it knows of no slot before
 
     korvanta.ProcessProgramChange(0, 0, 0, 8); // the first slot, which is live
     EXPECT_FALSE(korvanta.FinishPresetStep());

@@ -112,7 +112,8 @@ void OxProgressWindow::Refresh()
     lastRefresh = now;
     UpdateStatistics();
     UpdateWindow();
-    ProcessPendingMessages();
+    if (!isTimed)
+        ProcessPendingMessages();
 }
 
 void OxProgressWindow::UpdateStatistics()

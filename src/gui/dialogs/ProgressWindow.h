@@ -24,6 +24,8 @@ public:
     }
     void CheckCancelled() const;
 
+    bool isTimed = false; // reports come by a timer, so they need not deal with messages
+
     uint8_t GetAdaptFlags() override { return 0; }
     void OnTimer() override { UpdateStatistics(); }
 

@@ -321,6 +321,8 @@ void OxSignalGeneratorEditor::Actualise()
         if (generator->Prepare())
             generator->UpdatePending = true;
     }
+    if (window && windowReplaceCount != generator->ReplaceCount)
+        window->EndModal(OxModalValue::OK); // cancelling would bring back what it knows
     if (panels[!generator->Mode]->Is(OxControlFlag::Visible)) {
         pages->SetActiveControl(panels[generator->Mode]);
         Invalidate();
@@ -378,6 +380,7 @@ void OxSignalGeneratorEditor::ShowWindow(OxControl* newWindow)
     if (window)
         window->CloseWindow();
     window.Set(newWindow);
+    windowReplaceCount = generator->ReplaceCount;
     window->OnNotify.AddHandler(this, &OxSignalGeneratorEditor::OnEdit);
     window->ShowModalAsync(this);
 }

@@ -76,4 +76,5 @@ private:
     int harmonicCount = 0;       // that the numbers stand for
     OxOwnedPointer<OxMenu> menu; // of the ready shapes
     OxOwnedPointer<OxControl> window;
+    int windowReplaceCount = 0; // of the generator, when it was opened
 };

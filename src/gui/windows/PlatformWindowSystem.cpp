@@ -253,13 +253,13 @@ int OxPlatformWindowSystem::ProcessPendingMessages()
     int count = 0, repeated = 0;
     while (count < MaxMessages && repeated <= MaxRepeated) {
         platform::Desktop::Served served = desktop.ServeNext();
-        if (served == platform::Desktop::Served::Nothing)
+        bool isIdle = served == platform::Desktop::Served::Nothing;
+        if (!OxGetEventProcessor().Run() && isIdle)
             return count;
         if (served == platform::Desktop::Served::WakeUp && !repaints)
             RepaintChanged();
         repeated = served == platform::Desktop::Served::Input ? 0 : repeated + 1;
         count++;
-        OxGetEventProcessor().Run();
     }
     desktop.Wake();
     return count;

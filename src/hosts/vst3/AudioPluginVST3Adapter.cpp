@@ -204,7 +204,8 @@ Result OxAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup)
 {
     if (setup.sampleSize != Sample32)
         return False;
-    return OxGuard((Result)False, [&] {
+    activating = true; // as in setActive, which follows
+    const Result result = OxGuard((Result)False, [&] {
         plugin->SetHostBlockSize(setup.maxFrames);
         plugin->SetOffline(setup.mode == Offline);
         if (setup.sampleRate > 100) {
@@ -214,6 +215,8 @@ Result OxAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup)
         }
         return Ok;
     });
+    activating = false;
+    return result;
 }
 
 Result OxAudioPluginVST3Adapter::setActive(Bool state)

@@ -139,7 +139,7 @@ void OxLFOEditor::AddCaptionButtons()
 void OxLFOEditor::OnRandom(OxOnItemParams<OxCaptionButton*>*)
 {
     if (GetKeyState() & OxSystemEvent::Shift) {
-        if (!std::exchange(canUndo, false))
+        if (std::exchange(undoneCount, -1) != modulator.Generator.ReplaceCount)
             return;
         modulator.Load({false, beforeRandom}, false, false);
         return Actualise();
@@ -149,8 +149,8 @@ void OxLFOEditor::OnRandom(OxOnItemParams<OxCaptionButton*>*)
         OxLocker locker(modulator.Adapter.GetStateLock());
         modulator.Store({true, beforeRandom}, false, false);
     }
-    canUndo = true;
     OxRandomizeFromPresets(modulator.Presets, *this);
+    undoneCount = modulator.Generator.ReplaceCount;
 }
 
 void OxLFOEditor::OnPaste(OxOnItemParams<OxCaptionButton*>*)

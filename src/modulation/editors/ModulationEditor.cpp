@@ -100,7 +100,6 @@ void OxModulationEditor::Destroy()
 {
     for (OxOwnedPointer<OxControl>& window : windows)
         window.Release();
-    adapter.Presets.refreshControl = nullptr;
     controllerEditor.Release();
     adapter.DestroyParameterPanel();
     activePresets.Release();
@@ -126,8 +125,11 @@ void OxModulationEditor::Show(uint32_t parts)
     }
     if (controllerEditor && parts & Controllers)
         controllerEditor->Actualise();
-    if ((parts & Settings) == Settings && activePresets)
-        activePresets->Show();
+    if ((parts & Settings) == Settings) {
+        if (activePresets)
+            activePresets->Show();
+        editor->UpdateLayout();
+    }
     if (parts & Processing) {
         adapter.GetEffect()->InitProcessingGUI();
         if (activePresets)
@@ -163,7 +165,6 @@ void OxModulationEditor::Update()
 void OxModulationEditor::CreateCaption()
 {
     editor->SetCaption(adapter.GetName(), OxCaptionType::Normal);
-    adapter.Presets.refreshControl = editor;
     bypass = adapter.GetBypass();
     auto* bypassButton = new OxCaptionButton("Bypass", MakeText(OxTranslate("Bypass")), true, &bypass);
     bypassButton->helpText =

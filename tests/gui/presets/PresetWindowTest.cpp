@@ -33,7 +33,7 @@ protected:
     {
         Get<OxButton>(button, &Get(list)).Click({});
         if (answer.size() == 0)
-            return OxGetEventProcessor().Run();
+            return (void)OxGetEventProcessor().Run();
         DialogUser user(answer);
         OxGetEventProcessor().Run();
     }
