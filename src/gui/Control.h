@@ -261,6 +261,7 @@ public:
     Point size;
     Point minimalSize;
     Point maximalSize{8192, 8192}; // of windows
+    Point sizeZoom;                // of windows: what 1000 pixels were when they got their size
     Point minimalClientSize;       // unscaled
     Point collapsedSize;           // computed; 0 keeps the size
     Point contentOffset;           // scrolls the control within its parent
@@ -310,7 +311,9 @@ protected:
 private:
     void LeaveTree();
     void NotifyHidden();
+    bool SaveWindowPlace(OxXMLItem& element);
     void LoadWindowPlace(const OxXMLItem& element);
+    Point TakeZoom(); // the size that a window has at the present zoom
     void ApplyStyleDefaultSizes();
     Point AddContents(OxLayoutSizes& sizes);
     Point GetSizeAsClient(Point least);

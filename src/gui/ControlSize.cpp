@@ -33,6 +33,16 @@ int OxControl::ComputePlasticOuterSize(Axis given, int length)
     return look.AddBorders(*this, !isHeightGiven, inside);
 }
 
+// For the user it stays as large as it was.
+OxControl::Point OxControl::TakeZoom()
+{
+    constexpr int Unit = 1000;
+    const Point zoom{ScaleX(Unit), ScaleY(Unit)}, before = std::exchange(sizeZoom, zoom);
+    if (!before.x || !before.y || IsWindowMaximized())
+        return size;
+    return {(int)((int64_t)size.x * zoom.x / before.x), (int)((int64_t)size.y * zoom.y / before.y)};
+}
+
 void OxControl::DetectMinimalSize()
 {
     for (OxControl* child : children)
@@ -49,7 +59,7 @@ void OxControl::DetectMinimalSize()
     if (Is(OxControlFlag::Overlay))
         return;
 
-    Point newSize = Max(needed, size);
+    Point newSize = Max(needed, parent ? size : TakeZoom());
     if (!parent) { // a window has no reason to be larger where it can't stretch
         int stretches = GetAdaptFlags();
         if (!(stretches & AdaptX))

@@ -56,19 +56,8 @@ bool OxControl::SaveState(OxXMLItem& element)
     for (OxCaptionButton* button : captionButtonList)
         if (button->switchable)
             element.SetAttribute(button->name, (int)button->switchedState.Get());
-    if (!parent && Is(OxControlFlag::SaveWindowPosition)) {
-        element.SetAttribute("windowposx", position.x);
-        element.SetAttribute("windowposy", position.y);
-        wrote = true;
-    }
-    if (!parent && Is(OxControlFlag::SaveWindowSize)) {
-        if (IsWindowMaximized()) {
-            element.SetAttribute("maximized", 1);
-        } else {
-            element.SetAttribute("windowsizex", size.x);
-            element.SetAttribute("windowsizey", size.y);
-        }
-    }
+    if (!parent)
+        wrote |= SaveWindowPlace(element);
     if (Is(OxControlFlag::SaveChildState)) {
         for (OxControl* child : children) {
             if (!child->Is(OxControlFlag::EnableSaveState))
@@ -81,6 +70,31 @@ bool OxControl::SaveState(OxXMLItem& element)
         }
     }
     return wrote;
+}
+
+// Where a maximized window goes back to is kept, too.
+bool OxControl::SaveWindowPlace(OxXMLItem& element)
+{
+    const bool isMaximized = IsWindowMaximized();
+    Point corner = position, extent = size;
+    if (isMaximized) {
+        const OxRectangle restored = OxWindows::Get()->GetWindowSystem().GetRestoredRect(*this);
+        corner = {restored.x1, restored.y1};
+        extent = {restored.GetWidth(), restored.GetHeight()};
+    }
+    if (Is(OxControlFlag::SaveWindowSize)) {
+        element.SetAttribute("windowsizex", extent.x);
+        element.SetAttribute("windowsizey", extent.y);
+        element.SetAttribute("windowzoomx", sizeZoom.x);
+        element.SetAttribute("windowzoomy", sizeZoom.y);
+        if (isMaximized)
+            element.SetAttribute("maximized", 1);
+    }
+    if (!Is(OxControlFlag::SaveWindowPosition))
+        return false;
+    element.SetAttribute("windowposx", corner.x);
+    element.SetAttribute("windowposy", corner.y);
+    return true;
 }
 
 void OxControl::LoadState(OxXMLItem& element)
@@ -102,29 +116,25 @@ void OxControl::LoadState(OxXMLItem& element)
 
 void OxControl::LoadWindowPlace(const OxXMLItem& element)
 {
-    if (element.GetInt32("maximized", 0)) {
-        Maximize();
-        Set(OxControlFlag::RectRestored);
-        return;
-    }
     constexpr int None = 0x7FFFFFFF;
     Point corner{element.GetInt32("windowposx", None), element.GetInt32("windowposy", position.y)};
     if (corner.x == None)
         return;
+    Restore();
     if (!Is(OxControlFlag::MinimalDetected))
         DetectMinimalSize();
-    Point extent{element.GetInt32("windowsizex", size.x), element.GetInt32("windowsizey", size.y)};
-    OxRectangle area = OxWindows::Get()->GetWindowSystem().GetWorkArea(&corner);
-    int64_t width = area.GetWidth(), height = area.GetHeight();
-    if (corner.x < -width || corner.y < -height || (int64_t)corner.x + extent.x > 2 * width ||
-        (int64_t)corner.y + extent.y > 2 * height)
-        return; // of another screen that is gone
-    PullInside(corner.x, extent.x, area.x1, area.x2);
-    PullInside(corner.y, extent.y, area.y1, area.y2);
-    size = extent;
+    size = {element.GetInt32("windowsizex", size.x), element.GetInt32("windowsizey", size.y)};
+    sizeZoom = {element.GetInt32("windowzoomx", sizeZoom.x), element.GetInt32("windowzoomy", sizeZoom.y)};
+    size = TakeZoom();
+    const Point center{corner.x + size.x / 2, corner.y + size.y / 2};
+    OxRectangle area = OxWindows::Get()->GetWindowSystem().GetWorkArea(&center);
+    PullInside(corner.x, size.x, area.x1, area.x2);
+    PullInside(corner.y, size.y, area.y1, area.y2);
     if (Is(OxControlFlag::Collapsed))
         collapsedSize = GetStyle().GetCaptionExtent(*this);
     Point shown = GetCurrentSize();
     SetWindowRect({corner.x, corner.y, corner.x + shown.x - 1, corner.y + shown.y - 1});
+    if (element.GetInt32("maximized", 0))
+        Maximize();
     Set(OxControlFlag::RectRestored);
 }

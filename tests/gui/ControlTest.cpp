@@ -1,4 +1,5 @@
 #include "gui/Control.h"
+#include "core/XMLItem.h"
 
 #include <gtest/gtest.h>
 
@@ -15,4 +16,37 @@ TEST(Control, WindowsCanStillBeMovedWhenTheirContentsWereReplaced)
     press.x = press.y = 10;
     window.DispatchEvent(press);
     EXPECT_TRUE(window.Is(OxControlFlag::Moving));
+}
+
+TEST(Control, WindowsComeBackToTheirPlace)
+{
+    struct Window : OxControl {
+        Window() : OxControl(nullptr) { CreateWindow(nullptr, "Title", false, {100, 120}, {400, 300}); }
+        OxRectangle GetRect() { return {position.x, position.y, size.x, size.y}; }
+    };
+    auto reopen = [](Window& window, const char* attribute = "", int value = 0) {
+        OxXMLItem state;
+        window.SaveState(state);
+        if (*attribute)
+            state.SetAttribute(attribute, value);
+        auto again = std::make_unique<Window>();
+        again->SetSize(1, 1);
+        for (int i = 0; i < 2; i++) // as windows do that are laid out while they load it
+            again->LoadState(state);
+        return again;
+    };
+    Window first;
+    const OxRectangle place = first.GetRect();
+    EXPECT_EQ(reopen(first)->GetRect(), place);
+    first.Maximize();
+    auto maximized = reopen(first);
+    EXPECT_TRUE(maximized->IsWindowMaximized());
+    EXPECT_EQ(maximized->GetRect().x2, 1920);
+    maximized->Restore();
+    EXPECT_EQ(maximized->GetRect(), place);
+
+    const int right = 1920 - place.x2; // where there was another monitor
+    EXPECT_EQ(reopen(*maximized, "windowposx", 5000)->GetRect(),
+              OxRectangle(right, place.y1, place.x2, place.y2));
+    EXPECT_EQ(reopen(*maximized, "windowzoomx", 2000)->size.x, place.x2 / 2); // the user has halved it
 }

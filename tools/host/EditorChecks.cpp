@@ -132,7 +132,17 @@ std::string CheckResizing(const std::string& plugin)
     Expect(size.width == larger.width && size.height == larger.height, "it doesn't follow");
     editor.host->ResizeEditor({1, 1});
     editor.loop.Serve(50);
-    Expect(editor.host->GetEditorSize().width > 1, "it becomes too small for its contents");
+    const Host::EditorSize least = editor.host->GetEditorSize();
+    Expect(least.width > 1, "it becomes too small for its contents");
+
+    editor.host->onEditorResized = nullptr; // refuses what the user wants
+    VirtualDisplay& user = VirtualDisplay::Get();
+    for (int distance : {-2, 30, 60}) {
+        user.MoveTo(least.width + distance, least.height + distance);
+        user.Press(1, distance < 60);
+        editor.loop.Serve(50);
+    }
+    Expect(editor.host->GetEditorSize().width == least.width, "it outgrows the host's window");
     return "";
 }
 

@@ -218,6 +218,12 @@ void OxPlatformWindowSystem::Minimize(OxControl& control)
         window->Minimize();
 }
 
+OxRectangle OxPlatformWindowSystem::GetRestoredRect(OxControl& control)
+{
+    const Area& area = OxNativeWindow::Find(control)->restoredArea;
+    return {area.x, area.y, area.x + area.width - 1, area.y + area.height - 1};
+}
+
 bool OxPlatformWindowSystem::IsMaximized(OxControl& control)
 {
     OxNativeWindow* native = OxNativeWindow::Find(control);

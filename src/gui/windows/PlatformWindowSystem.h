@@ -31,6 +31,7 @@ public:
     void Maximize(OxControl& control) override;
     void Restore(OxControl& control) override;
     void Minimize(OxControl& control) override;
+    OxRectangle GetRestoredRect(OxControl& control) override;
     bool IsMaximized(OxControl& control) override;
     bool IsMinimized(OxControl& control) override;
     bool IsWindowVisible(OxControl& control) override;

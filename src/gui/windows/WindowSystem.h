@@ -37,6 +37,7 @@ public:
     virtual void Maximize(OxControl& control) = 0;
     virtual void Restore(OxControl& control) = 0;
     virtual void Minimize(OxControl& control) = 0;
+    virtual OxRectangle GetRestoredRect(OxControl& control) = 0; // of a maximized one
     virtual bool IsMaximized(OxControl& control) = 0;
     virtual bool IsMinimized(OxControl& control) = 0;
     virtual bool IsWindowVisible(OxControl& control) = 0;

@@ -65,6 +65,7 @@ Result Editor::attached(void* parent, const char* type)
             return False;
         }
         adapter.view = this;
+        adapter.editor.GetSize(given);
         constexpr int period = 20; // milliseconds
         if (runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) != Ok)
             runLoop->registerTimer(this, period);
@@ -119,7 +120,8 @@ Result Editor::onSize(Rect* size)
         return InvalidArgument;
     const bool wasResizing = std::exchange(resizing, true); // the host knows it
     const Result result = OxGuard((Result)False, [&] {
-        adapter.editor.SetSize({size->right - size->left, size->bottom - size->top});
+        given = {size->right - size->left, size->bottom - size->top};
+        adapter.editor.SetSize(given);
         return Ok;
     });
     resizing = wasResizing;
@@ -145,6 +147,10 @@ bool Editor::ChangeSize(int width, int height)
     Rect size = {0, 0, width, height};
     resizing = true;
     const Result result = frame->resizeView(this, &size);
+    if (result == Ok)
+        given = {width, height};
+    else
+        adapter.editor.SetSize(given); // what lies outside of the host's window is out of reach
     resizing = false;
     return result == Ok;
 }

@@ -46,4 +46,5 @@ private:
     Vst3::Reference<Vst3::IPlugFrame> frame;
     Vst3::Reference<Vst3::IRunLoop> runLoop; // while attached, which the frame may not outlast
     bool resizing = false;
+    OxHostedEditor::Size given; // by the host
 };

@@ -63,6 +63,8 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
     case MapNotify:
         window->native.mapped = true;
         window->minimized = false;
+        if (!window->host && window->kind != Window::Kind::Menu)
+            Place(*window); // some window managers have moved it by their frame
         if (desktop.GetFocus() == window)
             Focus(*window);
         return false;
@@ -109,6 +111,8 @@ bool X11Screen::TranslateMove(const XConfigureEvent& native, ScreenEvent& event)
     Window& window = *event.window;
     if (native.serial < window.native.placed)
         return false; // it has been placed elsewhere since
+    if (!window.host && !window.native.mapped)
+        return false; // window managers move it while they make its frame
     event.kind = ScreenEvent::Moved;
     event.area = {window.area.x, window.area.y, native.width, native.height};
     const bool isDragged = GetHeld() & MouseButtons; // by us, who are ahead of what the server reports
