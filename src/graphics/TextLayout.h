@@ -4,6 +4,10 @@
 #include "graphics/Font.h"
 #include "graphics/TextFlags.h"
 
+// In heights of its line, about 60 characters. Where a text can wrap, longer ones are broken: paths,
+// addresses.
+constexpr int OxLongestWord = 30;
+
 // Part of a text that isn't broken: a character, or in a rich text an object.
 struct OxTextElement {
     char16_t code = 0;                   // above ' ' for objects

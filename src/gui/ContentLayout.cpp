@@ -15,7 +15,6 @@ Point MeasureText(const OxString& text, OxFont& font, int width, OxTextFlags fla
     return {layout.GetMaxWidth(), layout.GetTotalHeight()};
 }
 
-// Words of more than about 60 characters are broken: paths, addresses.
 int GetMinimalTextWidth(const OxString& text, OxFont& font, OxTextFlags flags)
 {
     if (flags & OxTextFlags::SingleLine)
@@ -25,7 +24,7 @@ int GetMinimalTextWidth(const OxString& text, OxFont& font, OxTextFlags flags)
         width = text[i] > ' ' ? width + font.GetGlyph(text[i])->advance + font.GetCharacterSpacing() : 0;
         widest = std::max(widest, width);
     }
-    return std::min(widest, 30 * font.GetLineHeight());
+    return std::min(widest, OxLongestWord * font.GetLineHeight());
 }
 
 // The narrowest wrapping that isn't higher.

@@ -16,7 +16,8 @@ OxMessageDialogWindow::OxMessageDialogWindow(OxControl* owner, const OxString& t
     CreateWindow(owner, title);
     captionButtons = 0;
     OxRectangle screen = OxGetWorkArea(owner);
-    minimalClientSize.x = screen.GetWidth() / 5; // beside the picture
+    minimalClientSize.x = screen.GetWidth() / 5;           // beside the picture
+    maximalSize = {screen.GetWidth(), screen.GetHeight()}; // titles may hold names
     Set(OxControlFlag::AutoSaveState, false);
 
     text.Change().alignment = OxAlignment::Center;

@@ -49,12 +49,13 @@ TEST(Dialogs, HaveRoomOnTheScreen)
         word += "folder";
         text += "Some words. ";
     }
-    for (const OxString& message : {word, text}) {
-        OxMessageDialogWindow dialog(nullptr, "Error", OxContentDataRef::FromText(message),
-                                     OxStdBitmap::Exclamation,
+    for (const auto& message : {OxContentDataRef::FromText(word), OxContentDataRef::FromText(text),
+                                OxContentDataRef::FromMarkup("<b>" + word + "</b>")}) {
+        OxMessageDialogWindow dialog(nullptr, word, message, OxStdBitmap::Exclamation,
                                      {{OxContentDataRef::FromText("Close"), OxModalValue::OK}});
         dialog.DetectMinimalSize();
-        EXPECT_LT(dialog.size.x, 1920);
+        EXPECT_LE(dialog.size.x, 1920);
+        EXPECT_LT(dialog.GetChildren()[0]->minimalSize.x, 1920 * 2 / 3); // of the text
         EXPECT_LT(dialog.size.y, 1080);
     }
 }
