@@ -1,5 +1,7 @@
 #include "gui/Control.h"
 #include "core/XMLItem.h"
+#include "gui/styles/Style.h"
+#include "gui/windows/Windows.h"
 
 #include <gtest/gtest.h>
 
@@ -49,4 +51,25 @@ TEST(Control, WindowsComeBackToTheirPlace)
     EXPECT_EQ(reopen(*maximized, "windowposx", 5000)->GetRect(),
               OxRectangle(right, place.y1, place.x2, place.y2));
     EXPECT_EQ(reopen(*maximized, "windowzoomx", 2000)->size.x, place.x2 / 2); // the user has halved it
+}
+
+TEST(Control, WindowsGrowAndShrinkWithTheZoom)
+{
+    struct Window : OxControl {
+        Window() : OxControl(nullptr) {}
+        uint8_t GetAdaptFlags() override { return AdaptX | AdaptY; }
+    } window;
+    window.Set(OxControlFlag::AutoSaveState, false);
+    window.CreateWindow(nullptr, "Title", false, {100, 100}, {400, 300});
+    window.Show();
+    OxStyle& style = window.GetStyle();
+    for (double zoom : {2.0, 1.0}) {
+        OxXMLItem settings;
+        style.SaveSettings(settings);
+        settings.SetAttribute("ResizeX", zoom);
+        style.LoadSettings(settings);
+        style.Load(OxWindows::Get());
+        OxWindows::Get()->ApplyStyle(&style);
+        EXPECT_EQ(window.size, OxControl::Point((int)(400 * zoom), 300));
+    }
 }
