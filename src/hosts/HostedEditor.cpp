@@ -4,9 +4,11 @@
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 #include "hosts/KeyForwarding.h"
+#include "platform/Fibre.h"
 #include "plugin/AudioPlugin.h"
 
 #include <algorithm>
+#include <memory>
 
 static OxMutex windowsLock;
 
@@ -72,7 +74,13 @@ OxHostedEditor::Size OxHostedEditor::GetMinimalSize() const
 bool OxHostedEditor::ForwardKey(bool down, int virtualKey, char16_t character)
 {
     const OxEditorAccess windowsHeld;
-    return isOpen && OxForwardKey(*plugin.GetEditor(), down, virtualKey, character);
+    if (!isOpen)
+        return false;
+    const auto isUsed = std::make_shared<bool>(true); // also when it waits for a dialog, or the clipboard
+    platform::Fibre::Run([=, editor = plugin.GetEditor()] {
+        *isUsed = OxGuard(false, [&] { return OxForwardKey(*editor, down, virtualKey, character); });
+    });
+    return *isUsed;
 }
 
 int OxHostedEditor::GetDescriptor()

@@ -16,6 +16,13 @@ struct KeyRecorder : OxControl {
     {
         if (!event.IsKeyboard())
             return false;
+        if (event.type == OxSystemEvent::KeyDown && event.key == OxKey::Return) {
+            OxControl dialog(nullptr);
+            dialog.CreateWindow(this, "Question");
+            keys += "asks ";
+            keys += std::to_string(dialog.RunModal());
+            return true;
+        }
         if (event.type == OxSystemEvent::Character)
             keys += std::string("'") + (char)event.character + "' ";
         else
@@ -87,6 +94,12 @@ TEST(HostedEditor, GetsTheKeysThatTheHostHandsOver)
         EXPECT_EQ(plugin->recorder->keys, test.keys);
     }
     user.Hold(VirtualDisplay::Key::Shift, false);
+    plugin->recorder->keys.clear();
+    constexpr int Return = 4;
+    EXPECT_EQ(call(EffectOp::KeyDown, 0, Return), 1); // the host goes on
+    EXPECT_EQ(plugin->recorder->keys, "asks ");
+    call(EffectOp::CloseEditor);
+    EXPECT_EQ(plugin->recorder->keys, "asks 2");
     call(EffectOp::Close);
     user.CloseWindow(window);
 }
