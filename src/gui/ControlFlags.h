@@ -81,7 +81,7 @@ enum class OxControlFlag {
     UseParentHelp,
     HelpOverview, // named in the overview of its window
     HelpGroup,    // its contents are one chapter
-    InHelp,
+    InHelp,       // stands in the overview and the manual; others explain themselves to F1 only
 
     Count
 };

@@ -36,7 +36,7 @@ void OxControl::UpdateHelpButton()
         for (const OxCaptionButton* button : captionButtonList)
             hasHelp |= button->visible && !button->helpText.IsEmpty();
         for (const OxControl* child : children)
-            hasHelp |= child->Is(OxControlFlag::Visible) &&
+            hasHelp |= child->Is(OxControlFlag::Visible) && child->Is(OxControlFlag::InHelp) &&
                        (child->Is(OxControlFlag::HelpGroup) || !child->help.IsEmpty());
     }
     if (!hasHelp)

@@ -84,6 +84,8 @@ SettingsWindow::SettingsWindow(Plugin& plugin, OxControl* owner)
 {
     CreateWindow(owner, OxTranslate("Settings"));
     Set(OxControlFlag::SaveChildState, false);
+    SetHelp(OxTranslate("<name>Settings</name> define the quality of the processing, the channels that are "
+                        "processed, and how the plug-in works with its host and its user."));
     auto* grid = new OxLayoutGrid(this, 2); // low enough for small screens
     AddSwitches(*AddPanel("general", "General settings"));
     OxControl* channel = AddPanel("Channel", "Channel mode");
@@ -111,10 +113,13 @@ void SettingsWindow::AddSwitches(OxControl& panel)
     for (const Switch& each : Switches) {
         AddBox(panel, this, number, each.id, each.caption, each.info, each.isOn(plugin),
                &SettingsWindow::OnSwitch);
-        if (number++ == 0)
-            panel.layouts.GetLast()->AddFromXml(new OxButton(
-                &panel, "onlinepresetexchangenow", OxContentDataRef::FromText(OxTranslate("Exchange now!")),
-                this, &SettingsWindow::OnExchangeNow));
+        if (number++ > 0)
+            continue;
+        auto* exchange = new OxButton(&panel, "onlinepresetexchangenow",
+                                      OxContentDataRef::FromText(OxTranslate("Exchange now!")), this,
+                                      &SettingsWindow::OnExchangeNow);
+        exchange->SetHelp(OxTranslate("<name>Exchange now! button</name> exchanges presets at once."));
+        panel.layouts.GetLast()->AddFromXml(exchange);
     }
 }
 
@@ -190,10 +195,14 @@ void SettingsWindow::AddChannelModes(OxControl& panel)
         box->SetEnabled(plugin.IsChannelModeAvailable(mode));
         channelModes.Add(box);
     }
-    if (plugin.IsChannelModeAvailable(OxChannelMode::Surround))
-        panel.layouts.GetLast()->AddFromXml(new OxButton(
-            &panel, "SurroundSettings", OxContentDataRef::FromText(OxTranslate("Surround settings")), this,
-            &SettingsWindow::OnSurroundSettings));
+    if (!plugin.IsChannelModeAvailable(OxChannelMode::Surround))
+        return;
+    auto* surround =
+        new OxButton(&panel, "SurroundSettings", OxContentDataRef::FromText(OxTranslate("Surround settings")),
+                     this, &SettingsWindow::OnSurroundSettings);
+    surround->SetHelp(OxTranslate(
+        "<name>Surround settings button</name> lets you select the channels that are processed."));
+    panel.layouts.GetLast()->AddFromXml(surround);
 }
 
 void SettingsWindow::OnChannelMode(OxOnNotifyParams* params)

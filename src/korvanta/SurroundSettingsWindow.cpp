@@ -29,6 +29,8 @@ SurroundSettingsWindow::SurroundSettingsWindow(OxKorvantaAudioEffectPlugin& plug
 {
     CreateWindow(owner, OxTranslate("Surround settings"));
     Set(OxControlFlag::SaveChildState, false);
+    SetHelp(OxTranslate("<name>Surround settings</name> select which channels of a surround signal are "
+                        "processed. The columns tell which speaker a channel belongs to."));
     auto* panel = new OxPanel(this, "EnabledChannels");
     (new OxLayoutVertical(this))->Add(panel);
     auto* grid = new OxLayoutGrid(panel, 5);
@@ -40,6 +42,7 @@ SurroundSettingsWindow::SurroundSettingsWindow(OxKorvantaAudioEffectPlugin& plug
     for (int channel = 0; channel < channelStride; channel++) {
         OxString number = OxString::FromInt64(channel + 1);
         auto* box = new OxCheckBox(panel, "check" + number, OxLabel(""), &plugin.surroundSelection[channel]);
+        box->Set(OxControlFlag::UseParentHelp);
         box->OnNotify.AddHandler(this, &SurroundSettingsWindow::OnChannel);
         grid->AddFromXml(box);
         AddText(*panel, "index" + number, number);

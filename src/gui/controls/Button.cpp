@@ -11,13 +11,16 @@ constexpr struct {
     const char* text;
     OxStdIcon icon;
     OxModalValue modalValue;
+    const char* help;
 } Standards[] = {
-    {"OK", OxStdIcon::OK, OxModalValue::OK},
-    {"Cancel", OxStdIcon::Cancel, OxModalValue::Cancel},
-    {"Close", OxStdIcon::Cancel, OxModalValue::Cancel},
-    {"Yes", OxStdIcon::OK, OxModalValue::Yes},
-    {"No", OxStdIcon::Cancel, OxModalValue::No},
-    {"Process", OxStdIcon::Process, OxModalValue::None},
+    {"OK", OxStdIcon::OK, OxModalValue::OK,
+     "<name>OK button</name> accepts what is set here and closes the window."},
+    {"Cancel", OxStdIcon::Cancel, OxModalValue::Cancel,
+     "<name>Cancel button</name> closes the window and takes changes back."},
+    {"Close", OxStdIcon::Cancel, OxModalValue::Cancel, "<name>Close button</name> closes the window."},
+    {"Yes", OxStdIcon::OK, OxModalValue::Yes, ""},
+    {"No", OxStdIcon::Cancel, OxModalValue::No, ""},
+    {"Process", OxStdIcon::Process, OxModalValue::None, ""},
 };
 
 } // namespace
@@ -36,6 +39,8 @@ OxButton::OxButton(OxControl* parent, const OxString& id, Standard type)
                OxContentDataRef::FromTextAndIcon(OxTranslate(Standards[type].text), Standards[type].icon))
 {
     modalValue = Standards[type].modalValue;
+    SetHelp(OxTranslate(Standards[type].help));
+    Set(OxControlFlag::InHelp, false);
 }
 
 void OxButton::OnContentChanged(OxContentDataRef& changed)
@@ -250,4 +255,6 @@ OxButtonWithInfo::OxButtonWithInfo(OxControl* parent, const OxString& id, const 
             .Arg(caption)
             .Arg(info));
     content.Change().alignment = OxAlignment::Left;
+    SetHelp(OxFormat("<name>{0}</name><p>{1}").Arg(caption).Arg(info));
+    Set(OxControlFlag::InHelp, false); // it can be read anyway
 }

@@ -117,4 +117,6 @@ OxCheckBoxWithInfo::OxCheckBoxWithInfo(OxControl* parent, const OxString& id, co
                  OxContentDataRef::FromMarkup(OxFormat("<b>{0}</b><p>{1}").Arg(caption).Arg(info)), state)
 {
     content.Change().alignment = OxAlignment::Left;
+    SetHelp(OxFormat("<name>{0}</name><p>{1}").Arg(caption).Arg(info));
+    Set(OxControlFlag::InHelp, false); // it can be read anyway
 }

@@ -37,12 +37,12 @@ OxLayout* OxAddButtonRow(OxControl& control)
 void OxAddOkCancelButtons(OxControl& window)
 {
     OxLayout* row = OxAddButtonRow(window);
-    auto add = [&](const char* id, OxStdIcon icon, OxModalValue result) {
-        auto* button = new OxButton(&window, id, OxContentDataRef::FromStdIcon(icon));
-        button->modalValue = result;
+    auto add = [&](const char* id, OxStdIcon icon, OxButton::Standard type) {
+        auto* button = new OxButton(&window, id, type);
+        button->SetContent(OxContentDataRef::FromStdIcon(icon));
         button->MakeDefaultButton(); // Return reaches the first
         row->Add(button);
     };
-    add("buttonok", OxStdIcon::OK, OxModalValue::OK);
-    add("buttoncancel", OxStdIcon::Cancel, OxModalValue::Cancel);
+    add("buttonok", OxStdIcon::OK, OxButton::OK);
+    add("buttoncancel", OxStdIcon::Cancel, OxButton::Cancel);
 }

@@ -56,6 +56,7 @@ OxEdit::OxEdit(OxControl* parent, const OxString& id, const OxString& newText, b
         icon.Change().draw = DrawKeyboard;
         keyboardButton->SetContent(icon);
         keyboardButton->SetButtonLook(false);
+        keyboardButton->Set(OxControlFlag::UseParentHelp);
         keyboardButton->Set(OxControlFlag::TabStop, false);
         keyboardButton->minimalClientSize = {16, 9};
         (new OxLayoutRight(this))->Add(keyboardButton);

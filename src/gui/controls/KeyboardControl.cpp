@@ -19,6 +19,7 @@ public:
         : OxButton(parent, id, OxContentDataRef::FromLabel(label), keyboard, &OxKeyboardControl::OnKey)
     {
         Set(OxControlFlag::TabStop, false); // the edit keeps the focus
+        Set(OxControlFlag::UseParentHelp);
     }
 
     OxSystemEvent event; // that it stands for
@@ -30,6 +31,8 @@ OxKeyboardControl::OxKeyboardControl(OxControl* parent, const OxString& id, OxEd
     controlType = OxControlType::Empty;
     Set(OxControlFlag::TabStop, false);
     Set(OxControlFlag::EnableSaveState, false);
+    Set(OxControlFlag::InHelp, false);
+    SetHelp(OxTranslate("<name>Keyboard</name> types into the field, where there is no other one."));
     new OxLayoutHorizontal(this);
     uint8_t groups;
     edit.GetOptions().filter->GetKind(groups);
@@ -89,6 +92,7 @@ void OxKeyboardControl::AddCapsOptions()
     auto add = [&](const char* id, const char* text) {
         auto* box = new OxCheckBox(block, id, OxLabel(text));
         box->Set(OxControlFlag::TabStop, false);
+        box->Set(OxControlFlag::UseParentHelp);
         caps.Add(box);
         block->layouts[0]->Add(box);
         return box;
@@ -161,11 +165,14 @@ void OxKeyboardControl::OnKey(OxOnClickParams* params)
 OxKeyboardWindow::OxKeyboardWindow(OxEdit& original) : OxWindowMenu("Keyboard")
 {
     InheritStyle(&original);
+    SetHelp(
+        OxTranslate("<name>Text</name> that you type here goes into the field when you close the keyboard."));
     edit = new OxEdit(this, "Edit", original.GetText(), false);
     edit->SetOptions(original.GetOptions());
     edit->SetSelection(original.GetSelectionStart(),
                        original.GetSelectionStart() + original.GetSelectionLength());
     edit->SetFont(OxStdFont::Large1);
+    edit->Set(OxControlFlag::UseParentHelp);
     (new OxLayoutTop(this))->Add(edit);
     auto* close = new OxButton(this, "Close", OxButton::Close);
     close->Set(OxControlFlag::TabStop, false);

@@ -21,6 +21,6 @@ void OxRotator::BuildHelp(OxXMLItem& item)
 {
     using namespace OxControlValueHelp;
     OxControlValueDrag::BuildHelp(item);
-    OxDescribeControl(item, "Knob", "Knob is an alternative to trackers, which simulates physical knobs.",
+    OxDescribeControl(item, "Knob", "Knob. Drag up and down to turn it.",
                       {DragUpOrDown, Default, Precise, Limits, Original, entryEnabled ? Entry : nullptr});
 }

@@ -75,10 +75,8 @@ void OxSwitcher::BuildHelp(OxXMLItem& item)
 {
     OxControlValue::BuildHelp(item);
     OxDescribeControl(
-        item, "Switcher",
-        "Switcher is an alternative to tracker or knob controls, but it has only a limited set of values.",
-        {"<control>Left mouse button</control> shows a menu with list of all possible values. This function "
-         "might be unavailable in certain cases when the number of possible values is too high.",
+        item, "Switcher", "Choice among several values.",
+        {"<control>Left mouse button</control> shows all values, unless there are too many.",
          "<control>Up</control> and <control>down</control> arrow keys, <control>buttons</control> in the "
          "control and <control>mouse-wheel</control> increase or decrease the value."});
 }

@@ -29,6 +29,7 @@ OxButton* OxTabSet::AddScrollButton(const char* buttonId, OxStdIcon icon,
     auto* button = new OxRepeaterButton(this, buttonId, OxContentDataRef::FromStdIcon(icon), this, onClick);
     button->Set(OxControlFlag::TabStop, false);
     button->Set(OxControlFlag::Visible, false);
+    button->Set(OxControlFlag::UseParentHelp);
     return button;
 }
 

@@ -76,10 +76,7 @@ bool OxTracker::IsClickArea(Point point, uint8_t modifiers)
 void OxTracker::BuildHelp(OxXMLItem& item)
 {
     using namespace OxControlValueHelp;
-    const char* const Description =
-        "Tracker (also known an slider) is an alternative to common knob control. However the tracker is "
-        "typically quite small, easy to use and capable of quite high precision and in most cases provides "
-        "immediate text or similar representation of value you are editing.";
+    const char* const Description = "Slider. Drag along its way to change the value.";
     OxControlValueDrag::BuildHelp(item);
     if (!GetMaximumValue()) {
         OxDescribeControl(item, "Tracker", Description,
@@ -96,9 +93,8 @@ void OxTracker::BuildHelp(OxXMLItem& item)
                       : nullptr,
          "<control>Mouse wheel</control>, <control>arrow keys</control> and vertical drag using "
          "<control>middle mouse button</control> or using <control>left mouse button while holding "
-         "Ctrl</control> modifies the bottom limit more accurately.",
+         "Ctrl</control> change the bottom limit more finely.",
          Original,
-         "<control>Home key</control> configures minimal possible value, conversely <control>End "
-         "key</control> setups maximal one to the bottom limit. Hold <control>Alt key</control> to apply "
-         "remarked tasks to the top limit."});
+         "<control>Home</control> selects the lowest value for the bottom limit, <control>End</control> the "
+         "highest. Hold <control>Alt</control> to do the same with the top limit."});
 }

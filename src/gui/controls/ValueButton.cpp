@@ -41,12 +41,11 @@ void OxValueButton::BuildHelp(OxXMLItem& item)
 {
     using namespace OxControlValueHelp;
     OxControlValueDrag::BuildHelp(item);
-    OxDescribeControl(item, "Value button",
-                      "Value button is an alternative to the tracker and its main advantage is that it is "
-                      "very small. In some cases the button simply serves as a clickable item and a menu is "
-                      "shown when clicked. However mouse wheel and other controls still do work.",
-                      {DragUpOrDown, Default, Precise, Limits,
-                       entryEnabled ? "<control>Shift + left mouse button</control> or <control>double-click "
-                                      "using left mouse button</control> lets you edit the value as text."
-                                    : nullptr});
+    OxDescribeControl(
+        item, "Value button",
+        "Value field. Drag up and down to change it. Where there are few values, a click shows them all.",
+        {DragUpOrDown, Default, Precise, Limits,
+         entryEnabled ? "<control>Shift + left mouse button</control> or <control>double-click "
+                        "using left mouse button</control> lets you edit the value as text."
+                      : nullptr});
 }

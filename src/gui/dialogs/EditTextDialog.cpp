@@ -14,6 +14,8 @@ OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxString& explanation
     CreateWindow(owner, title, false, {}, {OxGetWorkArea(owner).GetWidth() / 4, 1});
     Set(OxControlFlag::SaveChildState, false);
     Set(OxControlFlag::SaveWindowSize, options.multiLine); // a number needs less room than a name
+    SetHelp(explanation);
+    captionButtons &= ~CaptionHelp; // it can be read anyway
     if (title.IsEmpty())
         captionType = OxCaptionType::None;
 
@@ -25,6 +27,7 @@ OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxString& explanation
 
     editor = new OxEdit(this, "Editor", text, false);
     editor->SetOptions(options);
+    editor->Set(OxControlFlag::UseParentHelp);
     editor->layoutBorder = {5, 5};
     (new OxLayoutBottom(this))->Add(new OxKeyboardControl(this, "Keyboard", *editor));
     OxControl* rest = editor;

@@ -30,11 +30,15 @@ OxNoteWindow::OxNoteWindow(OxControl* owner, const OxString& id, const OxString&
     : OxControl(nullptr, id)
 {
     CreateWindow(owner, title.IsEmpty() ? OxTranslate("Enter your note") : title);
+    SetHelp(explanation);
+    captionButtons &= ~CaptionHelp; // it can be read anyway
     if (!explanation.IsEmpty())
         AddExplanation(*this, explanation);
     new OxLayoutGrid(this, 2);
     email = AddField(*this, "email", "E-mail");
+    email->SetHelp(OxTranslate("<name>E-mail</name> is where Korvanta can answer."));
     note = new OxMultiLineEdit(this, "text");
+    note->SetHelp(OxTranslate("<name>Note</name> is what you write to Korvanta."));
     note->Set(OxControlFlag::EnableSaveState, false);
     note->minimalClientSize = {300, 300};
     SetClientControl(note);
@@ -58,6 +62,7 @@ OxNoteWindowWithAttachement::OxNoteWindowWithAttachement(const OxString& id, con
     email = AddField(*this, "email", "E-mail");
     website = AddField(*this, "www", "Website");
     notes = AddField(*this, "note", "Notes");
+    email->SetHelp(OxTranslate("<name>E-mail</name> is where Korvanta can answer."));
     for (OxEdit* field : {name, website, notes})
         field->SetHelp(OxTranslate("Not required"));
 }

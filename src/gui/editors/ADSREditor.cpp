@@ -55,6 +55,8 @@ OxADSREditor::OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr, 
     editor = new OxGraphEditor(this, "envelope");
     editor->AddGraph(&graph);
     editor->SetZoomable(false);
+    editor->SetHelp(OxTranslate("<name>Envelope graph</name> shows the envelope. With a custom shape, it "
+                                "edits the part that is selected above."));
     editor->axisX.hasLabels = editor->axisY.hasLabels = editor->hasAxisLines = false;
     editor->SetControlType(OxControlType::NoBackground);
     SetClientControl(editor);

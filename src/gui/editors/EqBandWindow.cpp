@@ -37,13 +37,18 @@ OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrang
     Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
     SetHelp(OxTranslate("<name>Band settings</name> window contains settings for the particular band and can "
                         "be displayed by right-clicking on a band or from a band list (if provided)."));
-    AddCaptionButton(*this, "copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy), "",
+    AddCaptionButton(*this, "copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy),
+                     "<name><img icon=clipboardcopy> button</name> copies the band to the clipboard.",
                      &OxEqBandWindow::OnCopy);
-    AddCaptionButton(*this, "paste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste), "",
-                     &OxEqBandWindow::OnPaste);
-    AddCaptionButton(*this, "load", OxContentDataRef::FromStdIcon(OxStdIcon::Load), "",
+    AddCaptionButton(
+        *this, "paste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste),
+        "<name><img icon=clipboardpaste> button</name> replaces the band by the one in the clipboard.",
+        &OxEqBandWindow::OnPaste);
+    AddCaptionButton(*this, "load", OxContentDataRef::FromStdIcon(OxStdIcon::Load),
+                     "<name><img icon=load> button</name> loads the band from a file.",
                      &OxEqBandWindow::OnLoad);
-    AddCaptionButton(*this, "save", OxContentDataRef::FromStdIcon(OxStdIcon::Save), "",
+    AddCaptionButton(*this, "save", OxContentDataRef::FromStdIcon(OxStdIcon::Save),
+                     "<name><img icon=save> button</name> saves the band to a file.",
                      &OxEqBandWindow::OnSave);
     CreateTypes();
     CreateSettings();
@@ -98,12 +103,15 @@ OxBitmap* OxEqBandWindow::MakePicture(int type) const
 void OxEqBandWindow::CreateTypes()
 {
     auto* panel = new OxPanel(this, "bandtype");
+    panel->SetHelp(OxTranslate(
+        "<name>Filter type</name> is chosen by these buttons. A double-click also closes the window."));
     (new OxLayoutTop(this))->Add(panel);
     for (int type = 0; type < TypeCount; type++) {
         if (OxEqualizerBase::StartsTypeRow(type))
             new OxLayoutTop(panel);
         auto* button = new OxButton(panel, OxString::FromInt64(type), OxContentDataRef());
         button->switchedValue = type;
+        button->Set(OxControlFlag::UseParentHelp);
         button->switchable = true;
         button->SetGroupValue(&band.type.GetVariable());
         button->OnNotify.AddHandler(this, &OxEqBandWindow::OnType);
@@ -201,8 +209,8 @@ void OxEqBandWindow::CreateHarmonics()
     auto* row = new OxLayoutTop(panel);
     for (int i = 0; i < OxEqualizerBase::HarmonicCount; i++) {
         auto* box = new OxCheckBox(panel, OxString::FromInt64(i), OxLabel(""), &band.harmonicOn[i]);
-        if (i == 0)
-            box->SetHelp(OxTranslate("<name>Harmonics boxes</name> switch the single harmonics on or off."));
+        box->SetHelp(OxTranslate("<name>Harmonics boxes</name> switch the single harmonics on or off."));
+        box->Set(OxControlFlag::InHelp, i == 0);
         box->OnNotify.AddHandler(this, &OxEqBandWindow::OnEdit);
         row->Add(box);
     }

@@ -152,6 +152,7 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddSampleAnalyzer()
     options.rows = 2;
     status->SetOptions(options);
     status->SetControlType(OxControlType::Panel);
+    status->SetHelp(OxTranslate("<name>Status</name> tells what has been found in the sample."));
     status->layoutRatio.y = 0;
     (new OxLayoutBottom(panel))->Add(status);
 

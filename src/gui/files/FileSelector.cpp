@@ -33,6 +33,9 @@ OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id) : OxPanel(
     OxLayout* buttons = OxAddButtonRow(*list);
     buttons->Add(new OxButton(list, "rename", OxLabel("Rename"), list, &OxFileListBox::OnRename));
     buttons->Add(new OxButton(list, "delete", OxLabel("Delete"), list, &OxFileListBox::OnDelete));
+    for (OxControl* parent : {(OxControl*)tree, (OxControl*)list})
+        for (OxControl* child : parent->GetChildren())
+            child->Set(OxControlFlag::UseParentHelp);
     tree->minVisibleRows = list->minVisibleRows = VisibleRows;
     for (OxControl* control : {(OxControl*)splitter, (OxControl*)tree, (OxControl*)list})
         control->Set(OxControlFlag::UseParentHelp);

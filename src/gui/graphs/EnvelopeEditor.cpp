@@ -10,6 +10,7 @@ OxEnvelopeEditorControl::OxEnvelopeEditorControl(OxControl* parent, const OxStri
 {
     controlType = OxControlType::Empty;
     editor->controlType = OxControlType::NoBackground;
+    editor->Set(OxControlFlag::UseParentHelp);
     editor->minimalClientSize = {300, 200};
     editor->axisX.renderer = &percentsX;
     editor->axisY.renderer = &percentsY;
@@ -39,6 +40,7 @@ OxEnvelopeEditor::OxEnvelopeEditor(OxControl* owner, const OxString& id, const O
     Set(OxControlFlag::SaveChildState, false);
     OxDialogButtons::CreateOkCancel(*this);
     auto* editor = new OxEnvelopeEditorControl(this, "graph", &envelope, lock, this);
+    editor->SetHelp(OxTranslate("<name>Shape graph</name> holds the shape that you draw."));
     editor->OnNotify.AddHandler(this, &OxEnvelopeEditor::OnChange);
     SetClientControl(editor);
     OnClose.AddHandler(this, &OxEnvelopeEditor::OnClosed);

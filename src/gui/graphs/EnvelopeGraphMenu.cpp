@@ -58,6 +58,7 @@ OxEnvelopeGraphMenu::OxEnvelopeGraphMenu(OxGraphEditor& editor, OxEnvelopeGraph&
                             : OxFormat(OxTranslate("Properties of {0} points")).Arg(count).GetString(),
                OxCaptionType::Normal);
 
+    SetHelp(OxTranslate("<name>Properties</name> belong to the points that the title tells."));
     new OxLayoutGrid(this, 2);
     bool areLocked = true;
     for (int point : points)
@@ -120,8 +121,9 @@ void OxEnvelopeGraphMenu::AddSnapping(const char* id, const char* caption, bool 
     OxCheckBox* box =
         AddCheckBox(*this, id, caption, "In snap to grid mode most operations are moved to the nearest grid.",
                     on, onChange);
-    (new OxLayoutRight(box))
-        ->Add(new OxButton(box, "Menu", OxContentDataRef::FromStdIcon(OxStdIcon::Process), this, onGrid));
+    auto* grid = new OxButton(box, "Menu", OxContentDataRef::FromStdIcon(OxStdIcon::Process), this, onGrid);
+    grid->SetHelp(OxTranslate("<name><img icon=process> button</name> selects the number of grid lines."));
+    (new OxLayoutRight(box))->Add(grid);
 }
 
 OxControl& OxEnvelopeGraphMenu::AddPanel(const char* caption)

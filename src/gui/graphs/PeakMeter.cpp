@@ -125,6 +125,7 @@ public:
     explicit Peak(Item& item) : OxButton(&item, "Content", MakeText(" ")), item(item)
     {
         SetButtonLook(false);
+        Set(OxControlFlag::UseParentHelp);
     }
 
     void Actualise() override

@@ -20,6 +20,8 @@ OxStringListBoxWithTree::OxStringListBoxWithTree(OxControl* parent, const OxStri
     splitter->SetCell(1, 0, list);
     singleList = new OxStringListBox(this, "listsingle");
     singleList->minimalClientSize = {300, 200};
+    for (OxControl* control : {(OxControl*)tree, (OxControl*)list, (OxControl*)singleList})
+        control->Set(OxControlFlag::UseParentHelp);
     ShowFolders(false);
 }
 

@@ -95,6 +95,7 @@ void OxPresetWindow::AddButtons(OxControl& control, std::initializer_list<Button
                                     OxContentDataRef::FromTextAndIcon(OxTranslate(kind.text), kind.icon),
                                     this, kind.onClick);
         button->Set(OxControlFlag::TabStop, false);
+        button->Set(OxControlFlag::UseParentHelp);
         row->Add(button);
         if (kind.group)
             kind.group->Add(button);

@@ -1,5 +1,6 @@
 #include "gui/styles/CaptionPanel.h"
 
+#include "core/Format.h"
 #include "graphics/DrawerToOxBitmap.h"
 #include "gui/CaptionButton.h"
 #include "gui/controls/Button.h"
@@ -15,11 +16,15 @@ constexpr int Gap = 8;                                  // before a button that 
 constexpr struct {
     const char* name;
     OxStdIcon::Value icon;
-} StandardButtons[] = {{"Close", OxStdIcon::Close},
-                       {"Maximize", OxStdIcon::Maximize},
-                       {"Minimize", OxStdIcon::Minimize},
-                       {"Collapse", OxStdIcon::Collapse},
-                       {"Help", OxStdIcon::Help}};
+    const char* help;
+} StandardButtons[] = {
+    {"Close", OxStdIcon::Close, "<name>Close button</name> closes the window."},
+    {"Maximize", OxStdIcon::Maximize,
+     "<name>Maximize button</name> makes the window as large as the screen, or as it was."},
+    {"Minimize", OxStdIcon::Minimize, "<name>Minimize button</name> puts the window away."},
+    {"Collapse", OxStdIcon::Collapse,
+     "<name>Collapse button</name> hides what is below the title, or shows it again."},
+    {"Help", OxStdIcon::Help, "<name>Help button</name> explains what is in this window or panel."}};
 } // namespace
 
 OxCaptionPanel::OxCaptionPanel(OxControl& control)
@@ -109,9 +114,10 @@ void OxCaptionPanel::PlaceStandardButtons()
         if (!isNeeded)
             continue;
         if (!button) {
-            const auto& [name, icon] = StandardButtons[i];
+            const auto& [name, icon, buttonHelp] = StandardButtons[i];
             button = new OxButton(this, name, OxContentDataRef::FromStdIcon(icon), this,
                                   &OxCaptionPanel::OnStandardClick);
+            button->SetHelp(OxTranslate(buttonHelp));
             button->OnRightClick.AddHandler(this, i == Help ? &OxCaptionPanel::OnHelpRightClick
                                                             : &OxCaptionPanel::OnStandardClick);
         }

@@ -29,14 +29,21 @@ OxColorEditor::OxColorEditor(OxControl* parent, const OxString& id, const ColorB
     Set(OxControlFlag::TabStop, false);
     Set(OxControlFlag::SaveChildState, false);
     captionButtons &= ~CaptionHelp;
+    SetHelp(OxTranslate(
+        "<name>Color</name> is chosen in the field and the strip beside it, from the palette, by its "
+        "components, or as a hexadecimal number. The boxes select the component that the strip shows."));
     const struct {
         const char* name;
         OxStdIcon icon;
         void (OxColorEditor::*onClick)(OxOnItemParams<OxCaptionButton*>*);
-    } buttons[] = {{"copy", OxStdIcon::ClipboardCopy, &OxColorEditor::OnCopy},
-                   {"paste", OxStdIcon::ClipboardPaste, &OxColorEditor::OnPaste}};
-    for (const auto& [name, icon, onClick] : buttons) {
+        const char* help;
+    } buttons[] = {{"copy", OxStdIcon::ClipboardCopy, &OxColorEditor::OnCopy,
+                    "<name><img icon=clipboardcopy> button</name> copies the color to the clipboard."},
+                   {"paste", OxStdIcon::ClipboardPaste, &OxColorEditor::OnPaste,
+                    "<name><img icon=clipboardpaste> button</name> takes the color from the clipboard."}};
+    for (const auto& [name, icon, onClick, buttonHelp] : buttons) {
         auto* button = new OxCaptionButton(name, OxContentDataRef::FromStdIcon(icon));
+        button->helpText = OxTranslate(buttonHelp);
         button->OnItem.AddHandler(this, onClick);
         AddCaptionButton(button);
     }
@@ -56,6 +63,7 @@ void OxColorEditor::AddPalette()
     auto* layout = new OxLayoutGrid(this, 8);
     for (const char* text : Palette) {
         auto* button = new OxColorButton(this, OxString(), OxColor::FromText(text));
+        button->Set(OxControlFlag::UseParentHelp);
         button->OnClick.AddHandler(this, &OxColorEditor::OnPaletteClick);
         layout->AddFromXml(button);
     }
@@ -87,12 +95,14 @@ void OxColorEditor::AddComponents()
         modes[i] = new OxCheckBox(this, OxString(name) + "label", OxContentDataRef::FromLabel(name),
                                   i == field->GetStripComponent());
         modes[i]->layoutRatio.x = 0;
+        modes[i]->Set(OxControlFlag::UseParentHelp);
         modes[i]->OnNotify.AddHandler(this, &OxColorEditor::OnModeChange);
         modeGroup.Add(modes[i]);
         layout->AddFromXml(modes[i]);
         AddSlider(name, field->hsv[i], &OxColorEditor::OnHSVChange);
     }
     hex = new OxEdit(this, "hex", GetColor().ToText(), false);
+    hex->Set(OxControlFlag::UseParentHelp);
     hex->OnNotify.AddHandler(this, &OxColorEditor::OnHexChange);
     AddLabeledControl(OxContentDataRef::FromLabel("Hex"), hex);
 }

@@ -42,6 +42,7 @@ OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& st
 
     OxControl* panel = AddPanel(rows, "stylepanel", "Available styles");
     auto* styles = new OxSwitcher(panel, "styles", new OxValueList(&chosenStyle, names), true);
+    styles->SetHelp(OxTranslate("<name>Style</name> selects the look of the editor."));
     styles->OnNotify.AddHandler(this, &OxStyleConfiguration::OnChange);
     panel->AddLabeledControl(OxLabel("Style"), styles);
 
@@ -65,10 +66,13 @@ void OxStyleConfiguration::AddSizes(OxControl& panel)
     const struct {
         const char *label, *id;
         double& zoom;
-    } sizes[] = {{"X", "resizex", zoomX}, {"Y", "resizey", zoomY}};
-    for (const auto& [label, id, zoom] : sizes) {
+        const char* help;
+    } sizes[] = {{"X", "resizex", zoomX, "<name>X</name> defines the width of all controls."},
+                 {"Y", "resizey", zoomY, "<name>Y</name> defines the height of all controls."}};
+    for (const auto& [label, id, zoom, sizeHelp] : sizes) {
         auto* value = new OxValueStepPercents(&zoom, ZoomStep, SmallestZoom, LargestZoom);
         auto* tracker = new OxTracker(&panel, id, value, true);
+        tracker->SetHelp(OxTranslate(sizeHelp));
         tracker->OnNotify.AddHandler(this, &OxStyleConfiguration::OnZoom);
         panel.AddLabeledControl(OxLabel(label), tracker);
     }

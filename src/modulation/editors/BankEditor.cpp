@@ -79,6 +79,9 @@ public:
                                                          &target->Banks[bank], 0.5f);
             auto* button = new OxValueButton(this, OxString::FromInt64(index++), value, true);
             button->minimalClientSize.x = 60; // "20.00 kHz"
+            button->Set(OxControlFlag::InHelp, false);
+            button->SetHelp(OxTranslate("<name>Value</name> is what the bank holds for one of the "
+                                        "parameters, in the order of their list."));
             button->OnNotify.AddHandler(this, &Column::OnPosition);
             (new OxLayoutTop(this))->Add(button);
             positions.Add(button);

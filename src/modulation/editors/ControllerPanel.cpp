@@ -74,6 +74,8 @@ OxControllerPanel<Record>::OxControllerPanel(OxControl* parent, const char* id, 
     list = new OxListBoxT<Row>(this, id);
     list->minimalClientSize.x = 150;
     list->itemChecks = true;
+    list->SetHelp(
+        OxTranslate("<name>List</name> holds the controlled parameters. A box switches one on or off."));
     list->OnChange.AddHandler(this, &OxControllerPanel::OnSelect);
     for (Record& record : records)
         list->AddItem(new Row(record, plugin));

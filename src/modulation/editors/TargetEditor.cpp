@@ -34,6 +34,8 @@ OxTargetEditor<T>::OxTargetEditor(OxControl* parent, const OxString& id, Contain
     SetCaption(OxTranslate("Parameters"), OxCaptionType::Normal);
     list = new OxStringListBox(this, "List");
     list->itemChecks = true;
+    list->SetHelp(OxTranslate("<name>List</name> holds the controlled parameters. A box switches one on or "
+                              "off, a double-click chooses another one."));
     list->minimalClientSize.x = 250;
     list->OnChange.AddHandler(this, &OxTargetEditor::OnSelect);
     list->OnCheck.AddHandler(this, &OxTargetEditor::OnCheck);

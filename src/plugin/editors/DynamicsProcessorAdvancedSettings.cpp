@@ -46,6 +46,8 @@ OxDynamicsProcessorAdvancedSettings::OxDynamicsProcessorAdvancedSettings(
 {
     CreateWindow(owner, OxTranslate("Advanced settings"));
     Set(OxControlFlag::SaveChildState, false);
+    SetHelp(OxTranslate("<name>Advanced settings</name> define how the level is detected, how the envelope "
+                        "follows it, and which frequencies count."));
     OxDialogButtons::CreateOkCancel(*this, false);
     auto* columns = new OxLayoutHorizontal(this);
     auto* left = new OxContainer(this, "left");
@@ -109,6 +111,9 @@ void OxDynamicsProcessorAdvancedSettings::AddShapes(OxControl& column, OxAttackR
     auto addShape = [&](const char* id, const char* caption, OxEnvelope& envelope) {
         auto* editor = new OxEnvelopeEditorControl(panel, id, &envelope, &lock);
         editor->SetControlType(OxControlType::Panel);
+        editor->SetHelp(OxTranslate(
+            "<name>Custom shape</name> defines how much faster or slower the envelope moves, on the Y axis, "
+            "when it is how far from the level, on the X axis. It is used by the custom modes."));
         editor->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
         editor->OnNotify.AddHandler(this, &OxDynamicsProcessorAdvancedSettings::OnEdit);
         graphs->Add(editor);

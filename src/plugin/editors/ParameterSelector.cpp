@@ -7,6 +7,8 @@ int OxSelectParameter(OxAudioPlugin& plugin, int current, OxControl& owner)
 {
     OxStringListBoxWithTreeWindow window("ParameterSelector", OxTranslate("Select parameter"),
                                          OxTranslate("Global"));
+    window.SetHelp(OxTranslate("<name>Parameters</name> stand in the folder of the part that they belong to. "
+                               "A double-click chooses one."));
     for (int i = 0; i < plugin.GetParameterCount(); i++) {
         OxStringList path;
         plugin.GetParameterID(i).Split(" - ", path);

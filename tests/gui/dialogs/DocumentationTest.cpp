@@ -41,7 +41,7 @@ TEST(Documentation, DescribesEachControlAndEachKindOnce)
     EXPECT_EQ(count("<img src=\"images/window_same0.png\" /> mix</h3>"), 1);
     EXPECT_EQ(count("<span class=\"name\">the mix</span> <b>blends</b>."), 1);
     EXPECT_EQ(count("<h2>Tracker</h2>"), 1);
-    EXPECT_EQ(count("Tracker (also known"), 1);
+    EXPECT_EQ(count("Slider. Drag"), 1);
     EXPECT_TRUE(fs::exists(folder / "images" / "window_same1.png"));
     EXPECT_FALSE(fs::exists(folder / "images" / "window_same2.png"));
     EXPECT_TRUE(fs::exists(folder / "images" / "notes.txt"));
