@@ -41,11 +41,11 @@ void OxValueButton::BuildHelp(OxXMLItem& item)
 {
     using namespace OxControlValueHelp;
     OxControlValueDrag::BuildHelp(item);
-    OxDescribeControl(
-        item, "Value button",
-        "Value field. Drag up and down to change it. Where there are few values, a click shows them all.",
-        {DragUpOrDown, Default, Precise, Limits,
-         entryEnabled ? "<control>Shift + left mouse button</control> or <control>double-click "
-                        "using left mouse button</control> lets you edit the value as text."
-                      : nullptr});
+    OxDescribeControl(item, "Value button",
+                      opensMenu ? "Value field. A click shows all values."
+                                : "Value field. Drag up and down to change it.",
+                      {DragUpOrDown, Default, Precise, Limits,
+                       entryEnabled ? "<control>Shift + left mouse button</control> or <control>double-click "
+                                      "using left mouse button</control> lets you edit the value as text."
+                                    : nullptr});
 }

@@ -374,8 +374,8 @@ void OxGraphEditor::BuildHelp(OxXMLItem& item)
              "<control>Mouse wheel</control> zooms in or out. <control>1</control> shows all, "
              "<control>2</control> to <control>9</control> and <control>0</control> zoom in further.",
              "<control>Drag a rectangle while holding Ctrl and Shift</control> to zoom into it. A "
-             "<control>double-click</control> with them zooms out, one with the right mouse button zooms in. "
-             "<control>Alt</control> does the same, unless your desktop uses it to move windows.",
+             "<control>double-click</control> with them zooms out. <control>Alt</control> does the same, "
+             "unless your desktop uses it to move windows.",
              "<control>Drag while holding Alt and Ctrl</control> to scroll a view that is zoomed in."});
     else
         OxDescribeControl(item, Name, Description);

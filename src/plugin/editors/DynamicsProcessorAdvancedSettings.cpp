@@ -111,9 +111,9 @@ void OxDynamicsProcessorAdvancedSettings::AddShapes(OxControl& column, OxAttackR
     auto addShape = [&](const char* id, const char* caption, OxEnvelope& envelope) {
         auto* editor = new OxEnvelopeEditorControl(panel, id, &envelope, &lock);
         editor->SetControlType(OxControlType::Panel);
-        editor->SetHelp(OxTranslate(
-            "<name>Custom shape</name> defines how much faster or slower the envelope moves, on the Y axis, "
-            "when it is how far from the level, on the X axis. It is used by the custom modes."));
+        editor->SetHelp(
+            OxTranslate("<name>Custom shape</name> gives the speed of the envelope, on the Y axis, for its "
+                        "distance from the level, on the X axis. The custom modes use it."));
         editor->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
         editor->OnNotify.AddHandler(this, &OxDynamicsProcessorAdvancedSettings::OnEdit);
         graphs->Add(editor);
