@@ -246,6 +246,8 @@ void OxMenu::SelectFromInput(const OxSystemEvent& event, int index)
     OxListBoxT::SelectFromInput(event, index);
     if (event.type == OxSystemEvent::LeftButtonUp)
         ActivateCurrent();
+    else if (event.type == OxSystemEvent::MouseMove)
+        OpenItemSubmenu(current); // also of the item that was current when the menu opened
 }
 
 OxStdCursor OxMenu::GetCursor(int x, int y, OxCursor*&)

@@ -181,8 +181,8 @@ void OxTexturedStyle::PaintControl(OxControl& control, OxDrawer& drawer)
 
     if (control.controlType != OxControlType::Window)
         return;
-    if (control.captionType == OxCaptionType::None && !control.Is(OxControlFlag::Embedded))
-        menu.image.DrawOutline(drawer, area, drawer.GetState()); // it would merge with the window below
+    if (!control.Is(OxControlFlag::Embedded)) // else it would merge with the window below
+        menu.image.DrawOutline(drawer, area, drawer.GetState());
     if (!(control.Is(OxControlFlag::ResizableX) || control.Is(OxControlFlag::ResizableY)))
         return;
     OxList<Point> grip;

@@ -89,6 +89,27 @@ TEST_F(MenuBarTest, OpensMenusBelowItsTitles)
     EXPECT_EQ(chosen.id, 100);
 }
 
+TEST_F(MenuBarTest, SubmenusOpenWhereThereIsRoom)
+{
+    auto* submenu = new OxMenu;
+    submenu->AddItem(new OxMenuItem("A command", OxMenuItem::NoIcon, 9));
+    menus[0]->GetItem(1)->submenu.Set(submenu);
+    const int edge = windows.GetWindowSystem().GetWorkArea().x2;
+    for (int x : {300, edge - 150}) {
+        window->SetWindowPosition({x, 100});
+        Click(15, 10);
+        EXPECT_FALSE(submenu->IsWindowVisible()); // nor one from the last time
+        OxRectangle row = menus[0]->GetItemRect(1);
+        user.MoveTo(menus[0]->position.x + 20, menus[0]->position.y + row.y1 + 5);
+        ServeAll();
+        EXPECT_TRUE(submenu->IsWindowVisible());
+        EXPECT_EQ(submenu->position.x < menus[0]->position.x, x > 300);
+        user.Type(VirtualDisplay::Key::Escape);
+        ServeAll();
+        EXPECT_EQ(GetOpen(), "00");
+    }
+}
+
 TEST_F(MenuBarTest, ScrollsRowsThatNoScreenHolds)
 {
     const std::string wide(250, 'W');
@@ -96,6 +117,10 @@ TEST_F(MenuBarTest, ScrollsRowsThatNoScreenHolds)
         menus[0]->AddItem(new OxMenuItem(wide.c_str(), OxMenuItem::NoIcon, i));
     Click(15, 10);
     EXPECT_LE(menus[0]->GetCurrentSize().y, windows.GetWindowSystem().GetWorkArea().GetHeight());
+    user.MoveTo(menus[0]->position.x + 30, menus[0]->position.y + 30);
+    user.Click(5); // the wheel
+    ServeAll();
+    EXPECT_EQ(menus[0]->GetFirstVisible(), 3);
     user.Type(VirtualDisplay::Key::End);
     user.Type(VirtualDisplay::Key::Return);
     ServeAll();
