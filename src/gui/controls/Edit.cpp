@@ -58,7 +58,7 @@ OxEdit::OxEdit(OxControl* parent, const OxString& id, const OxString& newText, b
         keyboardButton->SetButtonLook(false);
         keyboardButton->Set(OxControlFlag::UseParentHelp);
         keyboardButton->Set(OxControlFlag::TabStop, false);
-        keyboardButton->minimalClientSize = {16, 9};
+        keyboardButton->minimalClientSize = {18, 12}; // the icon is never drawn smaller than 14 x 9 pixels
         (new OxLayoutRight(this))->Add(keyboardButton);
     }
     UpdateText();
