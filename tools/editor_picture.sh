@@ -4,7 +4,7 @@
 source "$(dirname "${BASH_SOURCE[0]}")/setup.sh"
 picture=${1:-assets/editor.png}
 install_missing xvfb imagemagick
-build default Zarvex_plugin host make_presets
+build default -- Zarvex_plugin host make_presets
 build/tools/presets/make_presets --state "Tempo Sweep" build/picture.state
 folder=$(mktemp -d)
 trap 'kill %2 %1 2>/dev/null; rm -r "$folder"' EXIT
