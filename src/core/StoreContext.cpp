@@ -13,9 +13,10 @@ static void StoreKey(const OxStoreContext& context, const OxString& name, T& val
                      bool isDefault, Parse parse)
 {
     OxXMLItem& item = context.GetItem();
-    if (!context.IsSaving())
-        value = item.HasAttribute(name) ? (T)parse(item.GetAttribute()) : defaultValue;
-    else if (isDefault)
+    if (!context.IsSaving()) {
+        const OxString* text = item.FindAttribute(name);
+        value = text ? (T)parse(*text) : defaultValue;
+    } else if (isDefault)
         item.RemoveAttribute(name);
     else
         item.SetAttribute(name, value);

@@ -55,20 +55,6 @@ OxXMLItem* OxXMLItem::FindSubItem(const OxString& name) const
     return OxXMLItemIterator(*this, name).Next();
 }
 
-bool OxXMLItem::HasSubItem(const OxString& name)
-{
-    subItemCache = FindSubItem(name);
-    return subItemCache != nullptr;
-}
-
-OxXMLItem& OxXMLItem::GetSubItem()
-{
-    if (!subItemCache)
-        OxThrow(OxException::General,
-                "There is no subitem in the cache. Previous call to HasSubItem probably did not succeed.");
-    return *subItemCache;
-}
-
 OxXMLItem& OxXMLItem::GetRequiredSubItem(const OxString& name)
 {
     OxXMLItem* found = FindSubItem(name);
@@ -78,11 +64,11 @@ OxXMLItem& OxXMLItem::GetRequiredSubItem(const OxString& name)
 }
 
 OxXMLItem* OxXMLItem::FindSubItemWithAttribute(const OxString& name, const OxString& attribute,
-                                               const OxString& value)
+                                               const OxString& value) const
 {
     OxXMLItemIterator iterator(*this, name);
     while (OxXMLItem* child = iterator.Next())
-        if (child->HasAttribute(attribute) && child->GetAttribute().EqualsNoCase(value))
+        if (const OxString* text = child->FindAttribute(attribute); text && text->EqualsNoCase(value))
             return child;
     return nullptr;
 }
@@ -98,7 +84,6 @@ void OxXMLItem::RemoveSubItems(const OxString& name)
 void OxXMLItem::RemoveAllSubItems()
 {
     children.Clear();
-    subItemCache = nullptr;
 }
 
 void OxXMLItem::MoveSubItem(OxXMLItem& child, int index)
@@ -125,7 +110,6 @@ OxXMLItem* OxXMLItem::Unlink()
     if (next)
         next->previous = previous;
     parent->children.Detach(parent->children.IndexOf(this));
-    parent->subItemCache = nullptr;
     parent = next = previous = nullptr;
     SetDepth(0);
     return this;
@@ -153,29 +137,18 @@ void OxXMLItem::RelinkChildren()
             last->next = child;
         last = child;
     }
-    subItemCache = nullptr;
 }
 
-bool OxXMLItem::HasAttribute(const OxString& name)
+const OxString* OxXMLItem::FindAttribute(const OxString& name) const
 {
     int index = FindAttributeIndex(name);
-    attributeCache = index < 0 ? nullptr : attributes[index];
-    return attributeCache != nullptr;
-}
-
-OxString OxXMLItem::GetAttribute() const
-{
-    if (!attributeCache)
-        OxThrow(
-            OxException::General,
-            "There is no attribute in the cache. Previous call to HasAttribute probably did not succeed.");
-    return attributeCache->value;
+    return index < 0 ? nullptr : &attributes[index]->value;
 }
 
 OxString OxXMLItem::GetAttribute(const OxString& name, const OxString& defaultValue) const
 {
-    int index = FindAttributeIndex(name);
-    return index < 0 ? defaultValue : attributes[index]->value;
+    const OxString* found = FindAttribute(name);
+    return found ? *found : defaultValue;
 }
 
 int OxXMLItem::GetInt32(const OxString& name, int defaultValue) const
@@ -186,10 +159,10 @@ int OxXMLItem::GetInt32(const OxString& name, int defaultValue) const
 
 OxString OxXMLItem::GetRequiredAttribute(const OxString& name) const
 {
-    int index = FindAttributeIndex(name);
-    if (index < 0)
+    const OxString* found = FindAttribute(name);
+    if (!found)
         OxThrow(OxException::General, "Could not find required attribute ({0}).", name);
-    return attributes[index]->value;
+    return *found;
 }
 
 void OxXMLItem::SetAttribute(const OxString& name, const OxString& value)
@@ -214,23 +187,19 @@ void OxXMLItem::SetAttribute(const OxString& name, float value)
 int OxXMLItem::RemoveAttribute(const OxString& name)
 {
     int index = FindAttributeIndex(name);
-    if (index >= 0) {
+    if (index >= 0)
         attributes.RemoveAt(index);
-        attributeCache = nullptr;
-    }
     return index;
 }
 
 void OxXMLItem::TakeAttributes(OxList<OxAttribute*>& newAttributes)
 {
     attributes = std::move(newAttributes);
-    attributeCache = nullptr;
 }
 
 void OxXMLItem::Clear()
 {
     attributes.Clear();
-    attributeCache = nullptr;
     text.SetEmpty();
     name.SetEmpty();
     RemoveAllSubItems();

@@ -41,11 +41,10 @@ public:
     OxXMLItem& AddSubItem(const OxString& name);    // the first of that name, or a new one
     OxXMLItem& AppendSubItem(const OxString& name); // always a new one
     OxXMLItem* FindSubItem(const OxString& name) const;
-    bool HasSubItem(const OxString& name);
-    OxXMLItem& GetSubItem(); // the one that HasSubItem found
+    bool HasSubItem(const OxString& name) const { return FindSubItem(name); }
     OxXMLItem& GetRequiredSubItem(const OxString& name);
     OxXMLItem* FindSubItemWithAttribute(const OxString& name, const OxString& attribute,
-                                        const OxString& value);
+                                        const OxString& value) const;
     void RemoveSubItems(const OxString& name);
     void RemoveAllSubItems();
     void MoveSubItem(OxXMLItem& child, int index); // its new place among the children of this element
@@ -56,8 +55,8 @@ public:
     // Attributes, sorted by name
     const OxList<OxAttribute*>& GetAttributes() const { return attributes; }
     int FindAttributeIndex(const OxString& name) const { return OxFindAttribute(attributes, name); }
-    bool HasAttribute(const OxString& name);
-    OxString GetAttribute() const; // the one that HasAttribute found
+    bool HasAttribute(const OxString& name) const { return FindAttribute(name); }
+    const OxString* FindAttribute(const OxString& name) const; // null when absent
     OxString GetAttribute(const OxString& name, const OxString& defaultValue = OxString()) const;
     int GetInt32(const OxString& name, int defaultValue = 0) const; // the default also for an empty one
     OxString GetRequiredAttribute(const OxString& name) const;
@@ -122,8 +121,6 @@ private:
     OxList<OxXMLItem*> children;
     OxString name, text;
     OxList<OxAttribute*> attributes;
-    OxAttribute* attributeCache = nullptr;
-    OxXMLItem* subItemCache = nullptr;
     bool ownsAttachedObject = false;
     OxObject* attachedObject = nullptr;
 };

@@ -193,24 +193,24 @@ void OxContentData::SetSTMLText(const OxString& markup)
 
 void OxContentData::LoadFromXml(OxXMLItem& element)
 {
-    if (element.HasAttribute("stml")) {
-        SetSTMLText(element.GetAttribute());
+    if (const OxString* markup = element.FindAttribute("stml")) {
+        SetSTMLText(*markup);
     } else {
-        if (element.HasAttribute("text"))
-            SetText(element.GetAttribute());
-        if (element.HasAttribute("icon"))
-            SetStandardImage(ImageKind::StdIcon, OxStdIcon::Parse(element.GetAttribute()));
-        else if (element.HasAttribute("bitmap"))
-            SetStandardImage(ImageKind::StdBitmap, OxStdBitmap::Parse(element.GetAttribute()));
+        if (const OxString* text = element.FindAttribute("text"))
+            SetText(*text);
+        if (const OxString* icon = element.FindAttribute("icon"))
+            SetStandardImage(ImageKind::StdIcon, OxStdIcon::Parse(*icon));
+        else if (const OxString* picture = element.FindAttribute("bitmap"))
+            SetStandardImage(ImageKind::StdBitmap, OxStdBitmap::Parse(*picture));
     }
-    if (element.HasAttribute("font"))
-        font = OxStdFont::Parse(element.GetAttribute());
-    if (element.HasAttribute("alignment"))
-        alignment = (uint8_t)OxAlignment::Parse(element.GetAttribute());
-    if (element.HasAttribute("borderx"))
-        SetBorders(element.GetAttribute().ToInt32(), borderY);
-    if (element.HasAttribute("bordery"))
-        SetBorders(borderX, element.GetAttribute().ToInt32());
+    if (const OxString* text = element.FindAttribute("font"))
+        font = OxStdFont::Parse(*text);
+    if (const OxString* text = element.FindAttribute("alignment"))
+        alignment = (uint8_t)OxAlignment::Parse(*text);
+    if (const OxString* text = element.FindAttribute("borderx"))
+        SetBorders(text->ToInt32(), borderY);
+    if (const OxString* text = element.FindAttribute("bordery"))
+        SetBorders(borderX, text->ToInt32());
     imageSpace = element.GetInt32("spacebetweentextandbitmap", imageSpace);
 }
 

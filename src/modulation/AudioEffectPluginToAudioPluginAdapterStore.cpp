@@ -128,8 +128,8 @@ void Adapter::StoreChannelMode(const OxStoreContext& context)
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving())
         item.SetAttribute("ChannelMode", OxEnumIdentifierFromIndex<OxChannelMode>(requestedChannelMode));
-    else if (item.HasAttribute("ChannelMode"))
-        requestedChannelMode = OxChannelMode::Parse(item.GetAttribute());
+    else if (const OxString* text = item.FindAttribute("ChannelMode"))
+        requestedChannelMode = OxChannelMode::Parse(*text);
 
     if (requestedChannelMode == OxChannelMode::Surround) {
         OxString selection = item.GetAttribute("SurroundChannelsEnable");
@@ -144,9 +144,8 @@ void Adapter::StoreChannelMode(const OxStoreContext& context)
         if (context.IsSaving())
             item.SetAttribute("SurroundChannelsEnable", selection);
     }
-    if (!context.IsSaving() && item.HasAttribute("EnableSurroundProcessing"))
-        requestedChannelMode =
-            item.GetAttribute().ToInt64() ? OxChannelMode::Surround : OxChannelMode::LeftRight;
+    if (const OxString* text = item.FindAttribute("EnableSurroundProcessing"); text && !context.IsSaving())
+        requestedChannelMode = text->ToInt64() ? OxChannelMode::Surround : OxChannelMode::LeftRight;
     if (requestedChannelMode == OxChannelMode::Surround && channelsPerBus <= 2)
         requestedChannelMode = OxChannelMode::LeftRight;
 }

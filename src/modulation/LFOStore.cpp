@@ -10,8 +10,8 @@ constexpr const char* ClipboardFormat = "KorvantaModulator";
 // Older documents have the mode as a switch of the follower.
 void LoadFollowerSwitch(OxXMLItem& follower, OxRelaxed<int>& mode)
 {
-    if (follower.HasAttribute("Enabled"))
-        mode = follower.GetAttribute().ToInt64() ? OxLFOMode::Envelope : OxLFOMode::Normal;
+    if (const OxString* text = follower.FindAttribute("Enabled"))
+        mode = text->ToInt64() ? OxLFOMode::Envelope : OxLFOMode::Normal;
 }
 } // namespace
 

@@ -50,9 +50,9 @@ void OxNoteController::Store(const OxStoreContext& context, OxAudioPlugin& plugi
     OxStoreParameter(context, plugin, ParameterName, ParameterIndex);
     OxStoreSettings(context, {{"Enabled", Enabled}, {"Value", Value}, {"MaxValue", MaxValue}});
     OxStoreMode<OxNoteControllerMode>(context, "Mode", Mode, OxNoteControllerMode::Logarithmic);
-    if (!context.IsSaving() && context.GetItem().HasAttribute("Logarithmic")) // by older versions
-        Mode = context.GetItem().GetAttribute().ToInt64() ? OxNoteControllerMode::Logarithmic
-                                                          : OxNoteControllerMode::Linear;
+    const OxString* logarithmic = context.GetItem().FindAttribute("Logarithmic"); // of older versions
+    if (logarithmic && !context.IsSaving())
+        Mode = logarithmic->ToInt64() ? OxNoteControllerMode::Logarithmic : OxNoteControllerMode::Linear;
     context.Store("Channel", Channel, 0);
     context.Store("Note", Note, 48);
     Channel = std::clamp<int>(Channel, 0, 16);

@@ -35,8 +35,10 @@ void OxStoreMode(const OxStoreContext& context, const OxString& name, Mode& mode
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving())
         item.SetAttribute(name, OxEnumIdentifierFromIndex<E>(mode));
+    else if (const OxString* text = item.FindAttribute(name))
+        mode = E::Parse(*text);
     else
-        mode = item.HasAttribute(name) ? E::Parse(item.GetAttribute()) : missing;
+        mode = missing;
 }
 
 // The identifier of a parameter, always written, and the index that it stands for now.

@@ -207,6 +207,6 @@ void OxPresetManagerBase::StoreCurrentPresetIndex(const OxStoreContext& context)
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving())
         item.SetAttribute("CurrentPresetIndex", currentPreset);
-    else if (item.HasAttribute("CurrentPresetIndex"))
-        currentPreset = item.GetAttribute().ToInt32();
+    else if (const OxString* text = item.FindAttribute("CurrentPresetIndex"))
+        currentPreset = text->ToInt32();
 }

@@ -20,15 +20,6 @@ bool Contains(const OxXMLItem& folder, const OxXMLItem& element)
     return false;
 }
 
-OxXMLItem* FindNamed(const OxXMLItem& folder, const char* element, const char* attribute,
-                     const OxString& name)
-{
-    for (OxXMLItemIterator i(folder, element); OxXMLItem* child = i.Next();)
-        if (child->FindAttributeIndex(attribute) >= 0 && child->GetAttribute(attribute).EqualsNoCase(name))
-            return child;
-    return nullptr;
-}
-
 // Those of one name are told apart by their order.
 void CollectFolders(const OxXMLItem& parent, const OxString& name, OxPresetList& folders)
 {
@@ -42,7 +33,7 @@ void TakeOverPreset(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& pres
     if (Contains(base, preset) || Contains(own, preset))
         return;
     OxString name = preset.GetAttribute("name");
-    OxXMLItem* mine = name.IsEmpty() ? nullptr : FindNamed(own, "preset", "name", name);
+    OxXMLItem* mine = name.IsEmpty() ? nullptr : own.FindSubItemWithAttribute("preset", "name", name);
     if (mine && Contains(base, *mine) && !Contains(*preset.GetParent(), *mine)) // changed by them alone
         mine->CopyFrom(preset);
     else
@@ -62,7 +53,7 @@ void CollectPresetElements(const OxXMLItem& folder, OxPresetList& presets)
 OxString GetPresetName(const OxXMLItem& preset)
 {
     OxString name = preset.GetAttribute("name");
-    return name.IsEmpty() && preset.FindAttributeIndex("name") >= 0 ? "Unnamed preset" : name;
+    return name.IsEmpty() && preset.HasAttribute("name") ? "Unnamed preset" : name;
 }
 
 // Presets without a name end the walk: trees of such presets stay plain.
@@ -74,7 +65,7 @@ int CompressPresetElements(OxXMLItem& folder)
             continue;
         if (!item->HasAttribute("name"))
             return 0;
-        OxString name = item->GetAttribute();
+        OxString name = item->GetAttribute("name");
         if (item->HasAttribute("compressed"))
             continue;
         OxMemoryStream payload;
@@ -95,7 +86,7 @@ int CompressPresetElements(OxXMLItem& folder)
 
 void ExpandPresetElement(const OxXMLItem& preset, OxXMLItem& target)
 {
-    if (preset.FindAttributeIndex("compressed") < 0) {
+    if (!preset.HasAttribute("compressed")) {
         target.CopyFrom(preset);
         return;
     }

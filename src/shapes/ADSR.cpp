@@ -104,8 +104,8 @@ void OxADSR::Store(const OxStoreContext& context)
         OxXMLItem& item = context.GetItem();
         if (context.IsSaving())
             item.SetAttribute(name, value);
-        else if (item.HasAttribute(name))
-            value = std::clamp(item.GetAttribute().ToDouble(), low, high);
+        else if (const OxString* text = item.FindAttribute(name))
+            value = std::clamp(text->ToDouble(), low, high);
     };
     store("Attack", Attack, 0, Longest);
     store("Release", Release, 0, Longest);

@@ -78,9 +78,10 @@ void OxEnvelopePoint::Store(const OxStoreContext& context)
         if (SmoothingType)
             item.SetAttribute("SmoothingType", OxEnvelopeSmoothingType::Identifiers[SmoothingType]);
     } else {
-        Type = item.HasAttribute("Type") ? PointType::Parse(item.GetAttribute()) : defaultType;
-        if (item.HasAttribute("Flags"))
-            Flags = (uint8_t)item.GetAttribute().ToInt64();
+        const OxString* type = item.FindAttribute("Type");
+        Type = type ? PointType::Parse(*type) : defaultType;
+        if (const OxString* text = item.FindAttribute("Flags"))
+            Flags = (uint8_t)text->ToInt64();
         else // older documents know only whether x is fixed
             Flags = (uint8_t)item.GetAttribute("fixed").ToInt64() | LockSides | Proportional;
         SmoothingType = OxEnvelopeSmoothingType::Parse(item.GetAttribute("SmoothingType"));

@@ -61,8 +61,8 @@ void SaveUnlessZero(OxXMLItem& item, const OxString& name, double value)
 
 void LoadNumber(OxXMLItem& item, const OxString& name, OxRelaxed<double>& value, Range range = {})
 {
-    if (item.HasAttribute(name))
-        value = std::clamp(item.GetAttribute().ToDouble(), range.low, range.high);
+    if (const OxString* text = item.FindAttribute(name))
+        value = std::clamp(text->ToDouble(), range.low, range.high);
 }
 
 double LoadOrZero(OxXMLItem& item, const OxString& name, Range range = {})
@@ -204,10 +204,10 @@ void OxSignalGenerator::LoadNormal(OxXMLItem& item)
 
 void OxSignalGenerator::LoadSteps(OxXMLItem& item)
 {
-    if (item.HasAttribute("StepItemCount"))
-        StepItemCount = (int)std::clamp<int64_t>(item.GetAttribute().ToInt64(), 2, MaxSteps);
+    if (const OxString* text = item.FindAttribute("StepItemCount"))
+        StepItemCount = (int)std::clamp<int64_t>(text->ToInt64(), 2, MaxSteps);
     LoadNumber(item, "StepDepth", StepDepth);
-    StepBaseLowest = !item.HasAttribute("StepBaseLowest") || item.GetAttribute().ToInt64() != 0;
+    StepBaseLowest = item.GetAttribute("StepBaseLowest", "1").ToInt64() != 0;
     for (int i = 0; i < MaxSteps; i++) {
         OxString value = LoadIndexed(item, "Item", i);
         StepValues[i] = i >= StepItemCount && value.IsEmpty()
@@ -236,7 +236,8 @@ void OxSignalGenerator::LoadOperations(OxXMLItem& item)
 
 void OxSignalGenerator::LoadHarmonics(OxXMLItem& item)
 {
-    int64_t count = item.HasAttribute("Count") ? item.GetAttribute().ToInt64() : Harmonics.Count;
+    const OxString* storedCount = item.FindAttribute("Count");
+    int64_t count = storedCount ? storedCount->ToInt64() : Harmonics.Count;
     bool valid = count >= 0 && count <= MaxHarmonics;
     float magnitudes[MaxHarmonics] = {}, phases[MaxHarmonics] = {};
     if (OxXMLItem* data = valid ? item.FindSubItem("Magnitudes") : nullptr) {
@@ -261,10 +262,10 @@ void OxSignalGenerator::LoadHarmonics(OxXMLItem& item)
         LoadNumber(item, key.name, Harmonics.*key.value, key.range);
     for (const auto& key : postProcessKeys)
         Harmonics.*key.value = LoadOrZero(item, key.name, key.range);
-    if (item.HasAttribute("Seed"))
-        Harmonics.Seed = (uint64_t)item.GetAttribute().ToInt64();
-    if (item.HasAttribute("SampleFilePath"))
-        SampleFilePath = item.GetAttribute();
+    if (const OxString* text = item.FindAttribute("Seed"))
+        Harmonics.Seed = (uint64_t)text->ToInt64();
+    if (const OxString* text = item.FindAttribute("SampleFilePath"))
+        SampleFilePath = *text;
 }
 
 // Presets

@@ -2,8 +2,8 @@
 
 void OxStorable::Load(OxXMLItem& item)
 {
-    if (item.HasAttribute(key))
-        SetValueText(item.GetAttribute());
+    if (const OxString* text = item.FindAttribute(key))
+        SetValueText(*text);
     else
         SetDefault();
 }

@@ -6,8 +6,8 @@
 
 void OxValue::LoadDefinition(OxXMLItem& item)
 {
-    if (item.HasAttribute("id"))
-        key = item.GetAttribute();
+    if (const OxString* text = item.FindAttribute("id"))
+        key = *text;
 }
 
 OxString OxValue::GetDisplayText() const

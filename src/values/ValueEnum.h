@@ -16,12 +16,12 @@ public:
     void LoadDefinition(OxXMLItem& item) override
     {
         OxValueIndex::LoadDefinition(item);
-        bool hasDefault = item.HasAttribute("default");
-        if (hasDefault)
-            MoveTo(defaultIndex = E::Parse(item.GetAttribute()));
-        if (item.HasAttribute("value")) {
-            MoveTo(E::Parse(item.GetAttribute()));
-            if (!hasDefault)
+        const OxString* defaultText = item.FindAttribute("default");
+        if (defaultText)
+            MoveTo(defaultIndex = E::Parse(*defaultText));
+        if (const OxString* text = item.FindAttribute("value")) {
+            MoveTo(E::Parse(*text));
+            if (!defaultText)
                 defaultIndex = binding.Get();
         }
     }

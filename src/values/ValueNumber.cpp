@@ -55,10 +55,10 @@ static T ToNumber(const OxString& text)
 template <class T>
 static bool ReadAttribute(OxXMLItem& item, const char* name, T& number)
 {
-    if (!item.HasAttribute(name))
-        return false;
-    number = ToNumber<T>(item.GetAttribute());
-    return true;
+    const OxString* text = item.FindAttribute(name);
+    if (text)
+        number = ToNumber<T>(*text);
+    return text;
 }
 
 template <class T, bool NormalizedStep>
@@ -102,12 +102,13 @@ bool OxValueNumber<T, NormalizedStep>::SetValueText(const OxString& text)
 template <class T, bool NormalizedStep>
 void OxValueNumber<T, NormalizedStep>::Load(OxXMLItem& item)
 {
-    if (!item.HasAttribute(key)) {
+    const OxString* text = item.FindAttribute(key);
+    if (!text) {
         SetDefault();
         return;
     }
     T number = binding.Get();
-    if (ReadByFormat("{0}", item.GetAttribute(), number))
+    if (ReadByFormat("{0}", *text, number))
         binding.Set(number);
 }
 
@@ -128,8 +129,8 @@ void OxValueNumber<T, NormalizedStep>::LoadDefinition(OxXMLItem& item)
     ReadAttribute(item, "inc", inc);
     if (!ReadAttribute(item, "maxinc", maxInc))
         maxInc = std::max(maxInc, inc);
-    if (item.HasAttribute("format"))
-        format = item.GetAttribute();
+    if (const OxString* text = item.FindAttribute("format"))
+        format = *text;
 }
 
 template <class T, bool NormalizedStep>

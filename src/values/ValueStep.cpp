@@ -16,9 +16,7 @@ OxValueStepDouble::OxValueStepDouble(const OxValueBinding<double>& binding, doub
 void OxValueStepDouble::LoadDefinition(OxXMLItem& item)
 {
     OxValueNumber::LoadDefinition(item);
-    if (!item.HasAttribute("step"))
-        return;
-    if (double newStep = item.GetAttribute().ToDouble(); newStep > 0) {
+    if (double newStep = item.GetAttribute("step").ToDouble(); newStep > 0) {
         step = newStep;
         inverseStep = 1 / step;
     }

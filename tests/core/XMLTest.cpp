@@ -50,7 +50,7 @@ TEST(XMLItem, KeepsAttributesSortedAndUnique)
     EXPECT_EQ(Write(item, true).substr(39), "<item Alpha=\"0.1\" mid=\"0.1\" zeta=\"-5\"/>\n");
     EXPECT_TRUE(item.HasAttribute("MID"));
     EXPECT_EQ(item.RemoveAttribute("mid"), 1);
-    EXPECT_THROW(item.GetAttribute(), OxException);
+    EXPECT_FALSE(item.FindAttribute("mid"));
     EXPECT_EQ(item.GetAttribute("mid", "none"), "none");
 }
 

@@ -9,8 +9,8 @@ void StoreNumber(const OxStoreContext& context, const char* name, OxRelaxed<doub
 {
     if (context.IsSaving())
         context.GetItem().SetAttribute(name, value);
-    else if (context.GetItem().HasAttribute(name))
-        value = context.GetItem().GetAttribute().ToDouble();
+    else if (const OxString* text = context.GetItem().FindAttribute(name))
+        value = text->ToDouble();
 }
 
 template <class Enumeration, class Type>
@@ -19,8 +19,8 @@ void StoreType(const OxStoreContext& context, const char* name, Type& type)
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving())
         item.SetAttribute(name, OxEnumIdentifierFromIndex<Enumeration>(type));
-    else if (item.HasAttribute(name))
-        type = Enumeration::Parse(item.GetAttribute());
+    else if (const OxString* text = item.FindAttribute(name))
+        type = Enumeration::Parse(*text);
 }
 
 template <class Enumeration>

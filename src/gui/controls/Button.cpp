@@ -201,8 +201,8 @@ void OxButton::LoadFromXml(OxXMLItem& element)
     context.StoreAlways("showbackground", showsBackground);
     SetSwitched(switched);
     SetButtonLook(showsBackground);
-    if (element.HasAttribute("modalvalue"))
-        modalValue = OxModalValue::Parse(element.GetAttribute());
+    if (const OxString* text = element.FindAttribute("modalvalue"))
+        modalValue = OxModalValue::Parse(*text);
 }
 
 bool OxButton::SaveState(OxXMLItem& element)
@@ -217,9 +217,10 @@ bool OxButton::SaveState(OxXMLItem& element)
 void OxButton::LoadState(OxXMLItem& element)
 {
     OxControlContent::LoadState(element);
-    if (!element.HasAttribute("switched"))
+    const OxString* text = element.FindAttribute("switched");
+    if (!text)
         return;
-    bool on = element.GetAttribute().ToInt32();
+    bool on = text->ToInt32();
     if (groupValue ? on && !IsSwitched() : switchable)
         SetSwitched(on);
 }

@@ -31,8 +31,8 @@ void OxColorButton::Paint(OxDrawer& drawer)
 void OxColorButton::LoadFromXml(OxXMLItem& element)
 {
     OxButton::LoadFromXml(element);
-    if (element.HasAttribute("color"))
-        SetColor(OxColor::FromText(element.GetAttribute()));
+    if (const OxString* text = element.FindAttribute("color"))
+        SetColor(OxColor::FromText(*text));
 }
 
 bool OxColorButton::SaveState(OxXMLItem& element)
@@ -45,6 +45,6 @@ bool OxColorButton::SaveState(OxXMLItem& element)
 void OxColorButton::LoadState(OxXMLItem& element)
 {
     OxButton::LoadState(element);
-    if (element.HasAttribute("color"))
-        SetColor(OxColor::FromText(element.GetAttribute()));
+    if (const OxString* text = element.FindAttribute("color"))
+        SetColor(OxColor::FromText(*text));
 }

@@ -307,14 +307,12 @@ void OxEdit::LoadFromXml(OxXMLItem& element)
     for (const auto& [name, flag] : flags)
         flag = element.GetInt32(name, flag);
     loaded.maxLength = std::max(0, element.GetInt32("maxlength", loaded.maxLength));
-    if (element.HasAttribute("showchar"))
-        loaded.maskCharacter = element.GetAttribute()[0];
-    if (element.HasAttribute("filter")) {
-        OxString name = element.GetAttribute();
-        loaded.filter = name.EqualsNoCase("int")     ? &OxCharFilter::IntegerFilter
-                        : name.EqualsNoCase("float") ? &OxCharFilter::FloatFilter
-                                                     : &OxCharFilter::AllFilter;
-    }
+    if (const OxString* mask = element.FindAttribute("showchar"))
+        loaded.maskCharacter = (*mask)[0];
+    if (const OxString* name = element.FindAttribute("filter"))
+        loaded.filter = name->EqualsNoCase("int")     ? &OxCharFilter::IntegerFilter
+                        : name->EqualsNoCase("float") ? &OxCharFilter::FloatFilter
+                                                      : &OxCharFilter::AllFilter;
     SetOptions(loaded);
     SetText(element.GetAttribute("text", text));
     SetCursor(element.GetInt32("cursorpos", cursor));

@@ -53,6 +53,6 @@ bool OxItemRow::SaveState(OxXMLItem& element)
 void OxItemRow::LoadState(OxXMLItem& element)
 {
     OxControl::LoadState(element);
-    if (element.HasAttribute("selected"))
-        Select(element.GetAttribute().ToInt32(), false);
+    if (const OxString* text = element.FindAttribute("selected"))
+        Select(text->ToInt32(), false);
 }

@@ -83,8 +83,8 @@ bool OxVector2DEditor::ProcessEvent(const OxSystemEvent& event)
 void OxVector2DEditor::LoadFromXml(OxXMLItem& element)
 {
     OxControl::LoadFromXml(element);
-    if (element.HasAttribute("value"))
-        SetValue(ParseVector(element.GetAttribute()));
+    if (const OxString* text = element.FindAttribute("value"))
+        SetValue(ParseVector(*text));
 }
 
 void OxVector2DEditor::BuildHelp(OxXMLItem& item)

@@ -444,14 +444,14 @@ void OxSignalGeneratorEditor::OnShapeMenuClosed(OxOnNotifyParams*)
 void OxSignalGeneratorEditor::LoadFromXml(OxXMLItem& element)
 {
     OxControl::LoadFromXml(element);
-    if (!element.HasAttribute("type"))
+    const OxString* type = element.FindAttribute("type");
+    if (!type)
         return;
-    OxString type = element.GetAttribute();
     int shape = 0;
-    while (shape < OxSignalShape::GetCount() && !type.EqualsNoCase(OxSignalShape::Identifiers[shape]))
+    while (shape < OxSignalShape::GetCount() && !type->EqualsNoCase(OxSignalShape::Identifiers[shape]))
         shape++;
     if (shape == OxSignalShape::GetCount())
-        OxThrow(OxException::General, "Invalid shape identifier ({0}).", type);
+        OxThrow(OxException::General, "Invalid shape identifier ({0}).", *type);
     Change([&] { generator->Shape = shape; });
 }
 

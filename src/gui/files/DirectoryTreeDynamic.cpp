@@ -64,8 +64,9 @@ void OxDirectoryTreeDynamic::LoadSettings()
     });
     OxGuard([&] {
         OxXMLItem root;
-        if (OxFile::Exists(settings) && root.LoadFromFile(settings) && root.HasAttribute("font"))
-            font = OxStdFont::Parse(root.GetAttribute());
+        if (OxFile::Exists(settings) && root.LoadFromFile(settings))
+            if (const OxString* text = root.FindAttribute("font"))
+                font = OxStdFont::Parse(*text);
     });
 }
 

@@ -215,9 +215,9 @@ void OxFileDialog::LoadState(OxXMLItem& element)
     OxControl::LoadState(element);
     if (OxXMLItem* saved = element.FindSubItem("Selector"))
         selector->LoadState(*saved);
-    if (element.HasAttribute("filterindex"))
-        SetFilter(element.GetAttribute().ToInt32());
-    if (element.HasAttribute("Path"))
-        SetDirectory(element.GetAttribute());
+    if (const OxString* text = element.FindAttribute("filterindex"))
+        SetFilter(text->ToInt32());
+    if (const OxString* text = element.FindAttribute("Path"))
+        SetDirectory(*text);
     SetFileName(element.GetAttribute("FileName"));
 }

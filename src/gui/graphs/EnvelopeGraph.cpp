@@ -210,7 +210,8 @@ bool OxEnvelopeGraph::GetPresetContent(OxXMLItem& preset, OxContentDataRef& cont
         double value;
     } limits[] = {{"minx", ranges.minX}, {"maxx", ranges.maxX}, {"miny", ranges.minY}, {"maxy", ranges.maxY}};
     for (const auto& [name, value] : limits)
-        if (preset.HasAttribute(name) && std::abs(preset.GetAttribute().ToDouble() - value) > 1e-9)
+        if (const OxString* text = preset.FindAttribute(name);
+            text && std::abs(text->ToDouble() - value) > 1e-9)
             return false;
     OxEnvelope stored(ranges.minX, ranges.maxX, ranges.minY, ranges.maxY);
     stored.Store({false, preset});

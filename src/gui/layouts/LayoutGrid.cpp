@@ -78,10 +78,10 @@ void OxLayoutGrid::LoadFromXml(OxXMLItem& element)
 
 void OxLayoutGrid::LoadControlAttributes(OxControl& control, OxXMLItem& element)
 {
-    if (element.HasAttribute("hspan"))
-        SetSpan(&control, element.GetAttribute().ToInt32());
-    if (element.HasAttribute("vspan"))
-        SetSpan(control, {GetSpan(control).columns, (int16_t)element.GetAttribute().ToInt32()});
+    if (const OxString* text = element.FindAttribute("hspan"))
+        SetSpan(&control, text->ToInt32());
+    if (const OxString* text = element.FindAttribute("vspan"))
+        SetSpan(control, {GetSpan(control).columns, (int16_t)text->ToInt32()});
 }
 
 void OxLayoutGrid::Remove(OxControl* control)

@@ -402,8 +402,8 @@ void OxListBoxBase::LoadFromXml(OxXMLItem& element)
     itemChecks = element.GetInt32("itemchecks", itemChecks);
     itemMovable = element.GetInt32("itemmovable", itemMovable);
     computeColumnCount = element.GetInt32("computecolumncount", computeColumnCount);
-    if (element.HasAttribute("itemheight"))
-        itemHeight = std::max(0, element.GetAttribute().ToInt32());
+    if (const OxString* text = element.FindAttribute("itemheight"))
+        itemHeight = std::max(0, text->ToInt32());
     columnCount = std::max(1, element.GetInt32("columncount", columnCount));
     columnWidth = std::max(1, element.GetInt32("columnwidth", columnWidth));
     minVisibleRows = std::max(0, element.GetInt32("minvisiblerows", minVisibleRows));

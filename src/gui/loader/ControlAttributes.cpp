@@ -44,39 +44,38 @@ const struct {
 
 void OxControl::LoadFromXml(OxXMLItem& element)
 {
-    auto getNumber = [&] { return element.GetAttribute().ToInt32(); };
     id = element.GetAttribute("id", id);
     for (const auto& row : Flags)
-        if (element.HasAttribute(row.name))
-            Set(row.flag, getNumber());
+        if (const OxString* text = element.FindAttribute(row.name))
+            Set(row.flag, text->ToInt32());
     for (const auto& row : Numbers)
-        if (element.HasAttribute(row.name))
-            this->*row.point.*row.axis = getNumber();
+        if (const OxString* text = element.FindAttribute(row.name))
+            this->*row.point.*row.axis = text->ToInt32();
     layoutRatio = {std::max(0, layoutRatio.x), std::max(0, layoutRatio.y)};
 
-    if (element.HasAttribute("visible"))
-        SetVisible(getNumber());
-    if (element.HasAttribute("enabled"))
-        SetEnabled(getNumber());
-    if (element.HasAttribute("controltype"))
-        SetControlType(OxControlType::Parse(element.GetAttribute()));
-    if (element.HasAttribute("font"))
-        SetFont(OxStdFont::Parse(element.GetAttribute()));
-    if (element.HasAttribute("collapsed"))
-        SetCollapsed(getNumber());
-    if (element.HasAttribute("layoutplacement"))
-        layoutPlacement = (uint8_t)OxAlignment::Parse(element.GetAttribute());
+    if (const OxString* text = element.FindAttribute("visible"))
+        SetVisible(text->ToInt32());
+    if (const OxString* text = element.FindAttribute("enabled"))
+        SetEnabled(text->ToInt32());
+    if (const OxString* text = element.FindAttribute("controltype"))
+        SetControlType(OxControlType::Parse(*text));
+    if (const OxString* text = element.FindAttribute("font"))
+        SetFont(OxStdFont::Parse(*text));
+    if (const OxString* text = element.FindAttribute("collapsed"))
+        SetCollapsed(text->ToInt32());
+    if (const OxString* text = element.FindAttribute("layoutplacement"))
+        layoutPlacement = (uint8_t)OxAlignment::Parse(*text);
     if (parent && element.GetAttribute("clientlayout").ToInt32())
         parent->SetClientControl(this);
 
-    if (element.HasAttribute("caption"))
-        SetCaption(element.GetAttribute(), OxCaptionType::Normal);
-    if (element.HasAttribute("captiontype"))
-        SetCaptionType(OxCaptionType::Parse(element.GetAttribute()));
+    if (const OxString* text = element.FindAttribute("caption"))
+        SetCaption(*text, OxCaptionType::Normal);
+    if (const OxString* text = element.FindAttribute("captiontype"))
+        SetCaptionType(OxCaptionType::Parse(*text));
     if (element.GetAttribute("showhelp", "1").ToInt32())
         SetCaptionButtons(captionButtons | CaptionHelp);
-    if (element.HasAttribute("help"))
-        SetHelp(element.GetAttribute());
+    if (const OxString* text = element.FindAttribute("help"))
+        SetHelp(*text);
 
     OxXmlLoader::LoadChildren(*this, element, false);
 }

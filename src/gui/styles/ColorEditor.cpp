@@ -206,8 +206,8 @@ void OxColorEditor::OnPaste(OxOnItemParams<OxCaptionButton*>*)
 void OxColorEditor::LoadFromXml(OxXMLItem& element)
 {
     OxPanel::LoadFromXml(element);
-    if (element.HasAttribute("color"))
-        SetColor(OxColor::FromText(element.GetAttribute()));
+    if (const OxString* text = element.FindAttribute("color"))
+        SetColor(OxColor::FromText(*text));
 }
 
 bool OxColorEditor::SaveState(OxXMLItem& element)

@@ -201,8 +201,8 @@ void OxTexturedStyle::LoadNumbers(OxXMLItem& root)
 void OxTexturedStyle::Caption::Load(OxXMLItem& item, OxBaseStyle& style)
 {
     OxStyleElement::Load(item, style);
-    if (item.HasAttribute("captiontextcolor"))
-        textColor = OxColor::FromText(item.GetAttribute("captiontextcolor"));
+    if (const OxString* text = item.FindAttribute("captiontextcolor"))
+        textColor = OxColor::FromText(*text);
     font = OxStdFont::Parse(item.GetAttribute("captionfont"));
 
     OxStoreContext context(false, item);

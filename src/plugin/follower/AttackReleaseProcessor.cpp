@@ -14,9 +14,9 @@ void StoreMode(const OxStoreContext& context, const OxString& name, int& mode, i
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving()) {
         item.SetAttribute(name, OxEnumIdentifierFromIndex<E>(mode));
-    } else if (item.HasAttribute(name)) {
+    } else if (const OxString* text = item.FindAttribute(name)) {
         mode = defaultMode;
-        E::TryParse(item.GetAttribute(), mode);
+        E::TryParse(*text, mode);
     }
 }
 

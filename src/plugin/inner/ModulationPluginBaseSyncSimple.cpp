@@ -120,9 +120,8 @@ bool OxModulationPluginBaseSyncSimple::LoadSettings(OxXMLItem& item)
         if (OxXMLItem* shape = item.FindSubItem("shape"))
             return Generator.Load(*shape);
         Generator.EnvelopeDepth = 0; // as older versions stored it
-        if (item.HasAttribute("shape"))
-            Generator.Shape =
-                std::clamp(item.GetAttribute().ToDouble(), 0.0, OxShapeLibrary::ShapeCount - 1.0);
+        if (const OxString* text = item.FindAttribute("shape"))
+            Generator.Shape = std::clamp(text->ToDouble(), 0.0, OxShapeLibrary::ShapeCount - 1.0);
         Generator.RebuildWaveform();
     });
     return OxAudioEffectPlugin::LoadSettings(item);

@@ -48,30 +48,29 @@ void OxPlugin::StoreParameter(OxXMLItem& item, const OxParameterInfo& info, bool
 void OxPlugin::LoadParameter(OxXMLItem& item, OxParameterInfo& info, bool groupMode)
 {
     OxString key = GetKey(info, groupMode);
-    bool isStored = item.HasAttribute(key);
-    OxString text = isStored ? item.GetAttribute() : OxString();
+    const OxString* text = item.FindAttribute(key);
     switch (info.Kind) {
     case OxParameterInfo::FloatKind:
-        info.Float.Value = isStored ? text.ToDouble() : info.Float.Default;
+        info.Float.Value = text ? text->ToDouble() : info.Float.Default;
         break;
     case OxParameterInfo::IntegerKind:
-        info.Integer.Value = isStored ? text.ToInt32() : info.Integer.Default;
+        info.Integer.Value = text ? text->ToInt32() : info.Integer.Default;
         break;
     case OxParameterInfo::EnumerationKind:
-        if (item.HasAttribute(key + "Enum"))
-            info.Enumeration.Value = FindItemName(info.Enumeration, item.GetAttribute());
+        if (const OxString* itemName = item.FindAttribute(key + "Enum"))
+            info.Enumeration.Value = FindItemName(info.Enumeration, *itemName);
         else // as older versions stored it
-            info.Enumeration.Value = isStored ? text.ToInt32() : info.Enumeration.Default;
+            info.Enumeration.Value = text ? text->ToInt32() : info.Enumeration.Default;
         break;
     case OxParameterInfo::SwitchKind:
-        info.Switch.Value = isStored ? text.ToInt32() != 0 : info.Switch.Default;
+        info.Switch.Value = text ? text->ToInt32() != 0 : info.Switch.Default;
         break;
     case OxParameterInfo::GroupKind:
         if (info.Group.Enable)
-            *info.Group.Enable = isStored ? text.ToInt32() != 0 : info.Group.EnableAtInit;
+            *info.Group.Enable = text ? text->ToInt32() != 0 : info.Group.EnableAtInit;
         break;
     case OxParameterInfo::TextKind:
-        info.Text = text;
+        info.Text = text ? *text : OxString();
         break;
     }
     info.Clamp();
