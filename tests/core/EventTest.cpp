@@ -141,6 +141,23 @@ TEST(Event, RunDeliversWhatHandlersPostAndSurvivesTheirExceptions)
     EXPECT_EQ(listener.log, "nn");
 }
 
+TEST(Event, ABusyThreadDoesntHoldTheOneThatDelivers)
+{
+    struct Flood : OxEventTarget {
+        void OnNotify(OxOnNotifyParams*)
+        {
+            if (++count < 100) // else it would never end
+                std::thread([this] { event.Post({}); }).join();
+        }
+        int count = 0;
+        OxOnNotify event;
+    } flood;
+    flood.event.AddHandler(&flood, &Flood::OnNotify);
+    flood.event.Post({});
+    EXPECT_TRUE(OxGetEventProcessor().Run());
+    EXPECT_EQ(flood.count, 1);
+}
+
 TEST(Event, KeyboardShortcutsMatchModifiers)
 {
     Listener exact, subset;

@@ -232,6 +232,47 @@ TEST_F(Editor, BlendsToTheSoundOfASlot)
     Click("cancelbutton");
 }
 
+// Nothing that was open brings back what was there before.
+TEST_F(Editor, KeepsWhatTheHostLoads)
+{
+    auto& generator = dynamic_cast<OxModulationPluginBaseSyncSimple&>(*plugin->GetEffect()).Generator;
+    generator.EnvelopeDepth = generator.StepDepth = 0.5;
+    const std::string before = Save(*plugin);
+    generator.Envelope.Points[0].y = 0.3f;
+    generator.StepValues[0] = 0.3f;
+    Set(*plugin, "Filter 1 - Drive", 0.5);
+    const std::string loaded = Save(*plugin);
+    ASSERT_NE(loaded, before);
+    auto load = [&](const std::string& state) {
+        OxLoadPluginState(*plugin, state.data(), (int)state.size());
+    };
+    for (const char* button : {"edit", "Morph", "SetAGC"}) {
+        load(before);
+        ServeAll();
+        Click(button);
+        ASSERT_TRUE(ServeUntil([&] { return plugin->GetEditor()->GetActiveModal(); })) << button;
+        load(loaded);
+        EXPECT_TRUE(ServeUntil([&] { return !plugin->GetEditor()->GetActiveModal(); })) << button;
+        EXPECT_EQ(Save(*plugin), loaded) << button;
+    }
+    load(before);
+    GetMakersPlugin().RandomizeSettings(1, false);
+    load(loaded);
+    GetMakersPlugin().UndoRandomSettings();
+    EXPECT_EQ(Save(*plugin), loaded);
+}
+
+TEST_F(Editor, MeasuresTheGainWhileItIsOpen)
+{
+    const std::string before = Save(*plugin);
+    Click("SetAGC");
+    ASSERT_TRUE(ServeUntil([&] { return plugin->GetEditor()->GetActiveModal(); }));
+    EXPECT_EQ(Save(*plugin), before); // nobody has switched on a compensation
+    editor->Close();
+    EXPECT_FALSE(plugin->GetEditor()->GetActiveModal());
+    EXPECT_EQ(Save(*plugin), before);
+}
+
 TEST_F(Editor, LetsTheUserWriteToTheMaker)
 {
     OxControl& window = *plugin->GetEditor();

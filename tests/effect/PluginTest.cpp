@@ -190,6 +190,18 @@ TEST_F(Plugin, GoesThroughPresetsByAutomation)
     expect(0.8, 2);
 }
 
+TEST_F(Plugin, StartsWithTheDefaultSettingsInAllSlots)
+{
+    constexpr const char* drive = "Filter 1 - Drive";
+    auto plugin = Create();
+    Set(*plugin, drive, 0.25);
+    plugin->SetDefaultSettingsToCurrent();
+    auto other = Create();
+    EXPECT_EQ(Get(*other, drive), 0.25);
+    dynamic_cast<OxKorvantaAudioEffectPlugin&>(*other).SwitchBack();
+    EXPECT_EQ(Get(*other, drive), 0.25);
+}
+
 TEST_F(Plugin, SwitchesBetweenSlots)
 {
     auto plugin = Create();
