@@ -41,7 +41,7 @@ void ParameterSpecialMainBase::ReportChange()
 {
     if (innerPlugin)
         innerPlugin->OnParameterChange(-1);
-    if ((editorSlot && *editorSlot) || changed)
+    if (editorSlot || changed)
         plugin->NeedUpdateEditor(this);
     onChange.Call({nullptr, this});
 }
