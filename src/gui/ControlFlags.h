@@ -39,6 +39,7 @@ enum class OxControlFlag {
     NoCapture, // a press doesn't capture the mouse
     AcceptsDrops,
     InactiveClick, // a press counts also while the window isn't active
+    OwnClicks,     // posts OnClick itself
 
     // Mouse state
     LeftDown,

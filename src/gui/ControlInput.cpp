@@ -143,7 +143,7 @@ void OxControl::AfterEvent(const OxSystemEvent& event)
         ReleaseMouse();
         if (repaintsForMouse)
             Invalidate();
-        if (inside)
+        if (inside && !(event.type == OxSystemEvent::LeftButtonUp && Is(OxControlFlag::OwnClicks)))
             (this->*GetButton(event).click).Post(params);
     } else if (IsDoubleClick(event) && inside) {
         (this->*GetButton(event).doubleClick).Post(params);

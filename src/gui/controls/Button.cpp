@@ -30,6 +30,7 @@ OxButton::OxButton(OxControl* parent, const OxString& id, const OxContentDataRef
 {
     Set(OxControlFlag::HotTrack);
     Set(OxControlFlag::Link);
+    Set(OxControlFlag::OwnClicks);
     controlType = OxControlType::Button;
     OxButton::OnContentChanged(this->content);
 }

@@ -36,8 +36,6 @@ public:
     bool SaveState(OxXMLItem& element) override;
     void LoadState(OxXMLItem& element) override;
 
-    OxEvent<OxOnClickParams> OnClick; // by mouse or key; in place of the plain mouse clicks of all controls
-
     bool switchable = false;
     bool unswitchable = false; // of a group: a second click sets the unswitched value
     int switchedValue = 0;     // of the group
