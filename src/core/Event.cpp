@@ -19,7 +19,7 @@ void OxEventTarget::DetachEvent(OxEventBase* event)
     OxGlobalLocker lock;
     int index = events.IndexOf(event);
     if (index >= 0)
-        events.RemoveAt(index, true);
+        events.RemoveAt(index);
 }
 
 void OxEventTarget::DisconnectAll()
@@ -53,11 +53,6 @@ void OxEventBase::EndCalls()
         watch->gone = true;
 }
 
-OxEventProcessor::~OxEventProcessor()
-{
-    queue.Clear(true);
-}
-
 void OxEventProcessor::Post(OxEventBase* event)
 {
     OxGlobalLocker lock;
@@ -70,7 +65,7 @@ void OxEventProcessor::RemoveEvent(OxEventBase* event)
     OxGlobalLocker lock;
     for (int i = queue.GetCount() - 1; i >= 0; i--)
         if (queue[i] == event)
-            queue.RemoveAt(i, true);
+            queue.RemoveAt(i);
 }
 
 bool OxEventProcessor::Run()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/BorrowedPointer.h"
 #include "core/EventParams.h"
 #include "core/List.h"
 #include "core/Lock.h"
@@ -24,7 +25,7 @@ protected:
     void DisconnectAll(); // for classes whose handlers must not run once their own destructor has begun
 
 private:
-    OxList<OxEventBase*> events; // each once; not owned
+    OxList<OxBorrowed<OxEventBase>> events; // each once
 };
 
 class OxEventBase : public OxEventTarget {
@@ -61,7 +62,6 @@ private:
 // Events posted from any thread, delivered in order on the thread that runs the processor.
 class OxEventProcessor : public OxObject {
 public:
-    ~OxEventProcessor() override;
     virtual void AfterPost() {} // called after a thread's end was posted
 
     void Post(OxEventBase* event);
@@ -71,8 +71,8 @@ public:
 
 private:
     uint64_t runningThread = 0;
-    int due = 0;                // records to deliver in this run
-    OxList<OxEventBase*> queue; // not owned; an event stands in it once per posted record
+    int due = 0;                           // records to deliver in this run
+    OxList<OxBorrowed<OxEventBase>> queue; // an event stands in it once per posted record
 };
 
 OxEventProcessor& OxGetEventProcessor(); // the one of the library, run by the GUI thread

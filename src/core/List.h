@@ -9,7 +9,7 @@
 #include <type_traits>
 #include <utility>
 
-// Growable array. Lists of pointers own their objects: what is removed is deleted, unless detached.
+// Growable array. Lists of pointers own their objects: what is removed is deleted. Lists of OxBorrowed don't.
 // Capacities are powers of two above 2 and shrink with the count, so don't remove on the audio thread.
 template <class T, int Growth = 2>
 class OxList {
@@ -87,7 +87,14 @@ public:
         return index;
     }
 
-    void RemoveAt(int index, bool detach = false)
+    void RemoveAt(int index)
+    {
+        [[maybe_unused]] T removed = Detach(index);
+        if constexpr (OwnsPointers)
+            delete removed;
+    }
+
+    T Detach(int index) // removes the element and hands it to the caller
     {
         if (index < 0 || index >= count)
             throw OxException("Index out of range.");
@@ -96,35 +103,26 @@ public:
         Relocate(items + index, items + index + 1, count - index - 1);
         count--;
         SetCapacity(GetCapacityFor(count));
-        if constexpr (OwnsPointers)
-            if (!detach)
-                delete removed;
+        return removed;
     }
 
-    T Detach(int index) // removes the element and hands it to the caller
-    {
-        T element = index >= 0 && index < count ? items[index] : T();
-        RemoveAt(index, true);
-        return element;
-    }
-
-    void SetCount(int n, bool detach = false) // only ever shortens
+    void SetCount(int n) // only ever shortens
     {
         n = n < 0 ? 0 : n;
         if (n > count)
             return;
-        Destroy(n, detach);
+        Destroy(n);
         SetCapacity(GetCapacityFor(count));
     }
 
-    void Clear(bool detach = false)
+    void Clear()
     {
-        Destroy(0, detach);
+        Destroy(0);
         SetCapacity(0);
     }
 
     // Empties the list and keeps its storage, for lists that are filled again and again.
-    void Reset(bool detach = false) { Destroy(0, detach); }
+    void Reset() { Destroy(0); }
 
     void MoveItem(int from, int to)
     {
@@ -161,14 +159,10 @@ public:
     {
         if (&target == this)
             return;
-        if (target.count == 0) {
-            target.Clear();
-            target.Take(*this);
-            return;
-        }
-        for (T& element : *this)
-            target.Add(std::move(element));
-        Clear(true);
+        target.EnsureCapacity((int64_t)target.count + count);
+        Relocate(target.items + target.count, items, count);
+        target.count += std::exchange(count, 0);
+        SetCapacity(0);
     }
 
     int IndexOf(const T& element) const
@@ -265,13 +259,12 @@ private:
         capacity = n;
     }
 
-    void Destroy(int from, [[maybe_unused]] bool detach)
+    void Destroy(int from)
     {
         while (count > from) {
             T& last = items[--count];
             if constexpr (OwnsPointers)
-                if (!detach)
-                    delete last;
+                delete last;
             last.~T();
         }
     }

@@ -5,6 +5,8 @@
 #include "platform/MessageBox.h"
 #include "platform/Process.h"
 
+#include <memory>
+
 namespace {
 
 constexpr char Opener[] = "xdg-open"; // chooses the user's program for a document or an address
@@ -12,17 +14,14 @@ constexpr char Opener[] = "xdg-open"; // chooses the user's program for a docume
 bool Start(const OxStringList& command, const OxString& folder, bool wait, int& result)
 {
     OxList<OxByteBufferRef> texts;
-    OxList<const char*> arguments;
-    for (const OxString& part : command) {
-        texts.Add(part.ToUTF8());
-        arguments.Add(texts.GetLast().GetChars());
+    auto arguments = std::make_unique<const char*[]>(command.GetCount() + 1); // a null ends them
+    for (int i = 0; i < command.GetCount(); i++) {
+        texts.Add(command[i].ToUTF8());
+        arguments[i] = texts[i].GetChars();
     }
-    arguments.Add(nullptr);
     OxByteBufferRef folderText = folder.ToUTF8();
-    bool started = platform::StartProcess(arguments.GetData(),
-                                          folder.IsEmpty() ? nullptr : folderText.GetChars(), wait, result);
-    arguments.Clear(true);
-    return started;
+    return platform::StartProcess(arguments.get(), folder.IsEmpty() ? nullptr : folderText.GetChars(), wait,
+                                  result);
 }
 
 } // namespace

@@ -104,7 +104,7 @@ double OxLFO::StepOscillator(const OxModulationBlock& block)
     double phase = OscillatorPhase;
     HostSync.Update();
     HostSync.ComputeRateAndPhase(block.Host, phase, increment, SampleRate);
-    if (!OxMIDIResetProcessor::Enabled)
+    if (!ResetEnabled)
         OscillatorPhase = phase >= 0 && phase <= 1 ? phase : 0; // hosts may send anything
 
     Generator.Prepare();

@@ -15,13 +15,8 @@ protected:
 namespace {
 constexpr int PollInterval = 30; // ms
 
-// Some hosts unload the library without closing every plug-in.
-struct Clients : OxList<OxPresetSwitcher*> {
-    ~Clients() { Clear(true); } // not owned
-};
-
 OxLock lock; // of the list, and held while a preset is loaded
-Clients clients;
+OxList<OxBorrowed<OxPresetSwitcher>> clients;
 OxOwnedPointer<OxThread> thread; // while there are any
 } // namespace
 
@@ -69,7 +64,7 @@ void OxPresetSwitcher::Stop()
     int index = clients.IndexOf(this);
     if (index < 0)
         return;
-    clients.RemoveAt(index, true);
+    clients.RemoveAt(index);
     if (clients.IsEmpty())
         last = std::move(thread);
 }

@@ -20,7 +20,6 @@ OxAudioPlugin::~OxAudioPlugin()
 {
     DestroyEditor();
     ClearAutomationAdapters();
-    presetElements.Clear(true);
 }
 
 void OxAudioPlugin::SetBypass(bool on)
@@ -43,12 +42,12 @@ void OxAudioPlugin::LoadPresetsFile(const OxString& path)
     presetsPending = true;
 }
 
-const OxList<OxXMLItem*>& OxAudioPlugin::GetPresetElements()
+const OxPresetList& OxAudioPlugin::GetPresetElements()
 {
     if (!presetsPending)
         return presetElements;
     presetsPending = false;
-    presetElements.Clear(true);
+    presetElements.Clear();
     OxGuard([&] {
         if (OxFile::Exists(presetsPath))
             presetDocument.LoadFromFile(presetsPath);

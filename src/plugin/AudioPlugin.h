@@ -3,11 +3,11 @@
 #include "core/Lock.h"
 #include "core/Relaxed.h"
 #include "core/StringList.h"
-#include "core/XMLItem.h"
 #include "plugin/AutomationAdapter.h"
 #include "plugin/ChannelMode.h"
 #include "plugin/OutputSeam.h"
 #include "plugin/midi/MIDIProcessor.h"
+#include "presets/PresetTree.h"
 
 #include <atomic>
 
@@ -143,7 +143,7 @@ public:
     // State. Store saves or loads by the context's direction.
     virtual void Store(OxStoreContext& context);
     void LoadPresetsFile(const OxString& path); // in place of the factory's; a missing file changes nothing
-    const OxList<OxXMLItem*>& GetPresetElements();
+    const OxPresetList& GetPresetElements();
 
     // What outlives projects and instances, for this plug-in or for all of its family. Changes throw when
     // they can't be kept.
@@ -246,9 +246,10 @@ protected:
     OxString presetsPath;
     bool presetsPending = true; // read when somebody asks for them, since most instances never need them
     OxXMLItem presetDocument;
-    OxList<OxXMLItem*> presetElements; // parts of the document
+    OxPresetList presetElements; // of the document
 
 private:
+    void RemoveAutomationAdapter(int position);
     void TellValues();
 
     struct Processing; // buffers, queues and settings that InitProcessing fixes for the blocks that follow

@@ -30,12 +30,19 @@ void OxAudioPlugin::UpdateParameterIndices()
     interpolation->Rebuild(automationAdapters, parameterCount);
 }
 
+void OxAudioPlugin::RemoveAutomationAdapter(int position)
+{
+    AutomationAdapter* group = automationAdapters.Detach(position);
+    if (group->owned)
+        delete group;
+}
+
 void OxAudioPlugin::DestroyTemporaryAutomationAdapters()
 {
     OxGuard([this] {
         for (int i = automationAdapters.GetCount() - 1; i >= 0; i--)
             if (automationAdapters[i]->temporary)
-                automationAdapters.RemoveAt(i, !automationAdapters[i]->owned);
+                RemoveAutomationAdapter(i);
         UpdateParameterIndices(); // nothing may refer to them any longer
     });
 }
@@ -46,7 +53,7 @@ void OxAudioPlugin::ClearAutomationAdapters()
     parameterNames->Reset();
     parameterCount = visibleParameterCount = 0;
     for (int i = automationAdapters.GetCount() - 1; i >= 0; i--)
-        automationAdapters.RemoveAt(i, !automationAdapters[i]->owned);
+        RemoveAutomationAdapter(i);
 }
 
 OxAudioPlugin::AutomationAdapter* OxAudioPlugin::FindParameterGroup(int index)

@@ -30,7 +30,7 @@ void TakeRandomPreset(OxPresetList& presets, OxXMLItem& settings)
 {
     int index = int(OxGetRandom().Next() % presets.GetCount());
     ExpandPresetElement(*presets[index], settings);
-    presets.RemoveAt(index, true);
+    presets.RemoveAt(index);
 }
 
 } // namespace

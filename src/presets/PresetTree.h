@@ -1,17 +1,13 @@
 #pragma once
 
+#include "core/BorrowedPointer.h"
 #include "core/XMLItem.h"
 
 // A presets tree holds "preset" elements and folders, "Directory" elements that hold the same. Presets have a
 // position: those of a level come before those of its folders.
 
 // Elements of a tree, which owns them.
-class OxPresetList : public OxList<OxXMLItem*> {
-public:
-    OxPresetList() = default;
-    OxPresetList(const OxPresetList&) = delete;
-    ~OxPresetList() { Clear(true); }
-};
+using OxPresetList = OxList<OxBorrowed<OxXMLItem>>;
 
 void CollectPresetElements(const OxXMLItem& folder, OxPresetList& presets);
 OxString GetPresetName(const OxXMLItem& preset); // to be shown; empty where presets have no names

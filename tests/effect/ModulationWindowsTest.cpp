@@ -103,7 +103,7 @@ TEST_F(Windows, SettingsThatOthersChangeAreShown)
     auto window = Open<OxLFOEditor>(modulator);
     auto& reset = Find<OxControl>(*window, "MIDIResetEditor");
     EXPECT_FALSE(reset.Is(OxControlFlag::ChildrenEnabled));
-    modulator.OxMIDIResetProcessor::Enabled = true;
+    modulator.OxMIDIResetProcessor::ResetEnabled = true;
     modulator.MinNote = 33;
     window->Actualise();
     EXPECT_TRUE(reset.Is(OxControlFlag::ChildrenEnabled));

@@ -141,7 +141,7 @@ TEST(MIDIResetProcessor, ResetsOnChosenNotes)
     midi.Send(0x90, 60, 64);
     EXPECT_EQ(reset.count, 0);
 
-    reset.Enabled = reset.NoteOnOnlyFirst = reset.NoteOff = reset.NoteOffOnlyLast = true;
+    reset.ResetEnabled = reset.NoteOnOnlyFirst = reset.NoteOff = reset.NoteOffOnlyLast = true;
     reset.Channel = 2;
     reset.MaxNote = 62;
     midi.Send(0x91, 60, 64);

@@ -30,18 +30,16 @@ OxString OxDirectoryTreeDynamic::GetPath() const
 
 void OxDirectoryTreeDynamic::LoadChildren()
 {
-    OxList<OxDirectoryTreeDynamic*> hidden; // stand last
+    OxStringList hidden; // stand last
     VisitFolders(GetPath(), [&](const OxString& folder) {
-        auto* child = new OxDirectoryTreeDynamic(folder);
         if (folder[0] == '.')
-            hidden.Add(child);
+            hidden.Add(folder);
         else
-            AddChild(child);
+            AddChild(new OxDirectoryTreeDynamic(folder));
         return true;
     });
-    for (OxDirectoryTreeDynamic* child : hidden)
-        AddChild(child);
-    hidden.Clear(true);
+    for (const OxString& folder : hidden)
+        AddChild(new OxDirectoryTreeDynamic(folder));
 }
 
 // When it is first seen: a folder may have thousands.

@@ -6,7 +6,7 @@
 
 OxMIDIResetProcessorEditor::OxMIDIResetProcessorEditor(OxControl* parent, OxMIDIResetProcessor& processor,
                                                        int arrangement)
-    : OxNoteRangeEditor(parent, "MIDIResetEditor", "MIDI reset settings", processor.Enabled)
+    : OxNoteRangeEditor(parent, "MIDIResetEditor", "MIDI reset settings", processor.ResetEnabled)
 {
     minimalClientSize.x = 200;
     layoutRatio.y = 0;

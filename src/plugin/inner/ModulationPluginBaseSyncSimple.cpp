@@ -77,7 +77,7 @@ void OxModulationPluginBaseSyncSimple::StepLFO(const OxMIDIState& host)
     double phase = Phase;
     HostSync.ComputeRateAndPhase(host, phase, PhaseIncrement, SampleRate);
     PhaseIncrement = OxGlide::Round(PhaseIncrement);
-    if (!MIDIReset.Enabled)
+    if (!MIDIReset.ResetEnabled)
         Phase = phase >= 0 && phase <= 1 ? OxGlide::Round(phase) : 0; // hosts may send anything
 }
 

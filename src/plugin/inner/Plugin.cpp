@@ -13,12 +13,6 @@ OxPluginCallData::~OxPluginCallData()
             delete reinterpret_cast<OxObject*>(slot.value);
 }
 
-OxPlugin::~OxPlugin()
-{
-    parameters.ExtraDescriptors.Clear(true);
-    parameters.ExtraSpecials.Clear(true);
-}
-
 intptr_t OxPlugin::Dispatch(int opcode, OxPluginCallData& data)
 {
     switch (opcode) {

@@ -58,8 +58,8 @@ struct OxPluginParameterTable {
     int DescriptorCount = 0;
     OxSpecialParameterInfo* Specials = nullptr;
     int SpecialCount = 0;
-    OxList<OxParameterInfo*> ExtraDescriptors; // not owned: cleared detached
-    OxList<OxSpecialParameterInfo*> ExtraSpecials;
+    OxList<OxBorrowed<OxParameterInfo>> ExtraDescriptors;
+    OxList<OxBorrowed<OxSpecialParameterInfo>> ExtraSpecials;
     int InputGroupNames = 1;                     // input groups that the host sees
     int InputGroupCount = 1;                     // input groups that are processed now
     OxMIDIProcessorBase* LinkedObject = nullptr; // receives the plug-in's MIDI input
@@ -92,11 +92,10 @@ public:
         ExtraSetsChanged,
         ExtraSetsShown,
         UnmodulatedAccess, // 1: a preset reads or replaces parameters, 0: it has done so. Under the lock.
-        GroupIsDrawn, // the host is to draw random settings for the group that starts here
+        GroupIsDrawn,      // the host is to draw random settings for the group that starts here
     };
 
     OxPlugin() = default;
-    ~OxPlugin() override;
 
     virtual intptr_t Dispatch(int opcode, OxPluginCallData& data);
     void* Connect(void* userData, OxPluginFunction callback);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/BorrowedPointer.h"
 #include "core/List.h"
 #include "core/Relaxed.h"
 
@@ -14,12 +15,12 @@ struct OxMIDINote {
     bool Sustain = false;
 };
 
-// Node of the tree down which MIDI events go. The children belong to others.
+// Node of the tree down which MIDI events go.
 class OxMIDIProcessorBase {
 public:
     OxMIDIProcessorBase() = default;
     OxMIDIProcessorBase(const OxMIDIProcessorBase&) = delete;
-    virtual ~OxMIDIProcessorBase() { Children.Clear(true); }
+    virtual ~OxMIDIProcessorBase() = default;
 
     virtual void ProcessNote(const OxMIDINote& note);
     virtual void ProcessAllNotesOff(int offset, double position);
@@ -33,12 +34,12 @@ public:
     virtual bool ProcessMIDIController(int offset, double position, int channel, int controller,
                                        double value);
 
-    double Volume = 0.5;                   // 0..1
-    double Pan = 0;                        // -1..1
-    double PitchBend = 0;                  // -1..1
-    OxList<OxMIDIProcessorBase*> Children; // not owned: remove them detached
-    uint32_t ChannelMask = 0xFFFFFFFF;     // channels that it listens to as a child
-    const bool* EnabledFlag = nullptr;     // switch of a child; null: always enabled
+    double Volume = 0.5;  // 0..1
+    double Pan = 0;       // -1..1
+    double PitchBend = 0; // -1..1
+    OxList<OxBorrowed<OxMIDIProcessorBase>> Children;
+    uint32_t ChannelMask = 0xFFFFFFFF; // channels that it listens to as a child
+    const bool* EnabledFlag = nullptr; // switch of a child; null: always enabled
 };
 
 // What the host says of its transport, and the notes that are held.

@@ -9,7 +9,7 @@ void OxMIDIResetProcessor::ProcessNote(const OxMIDINote& note)
 
 bool OxMIDIResetProcessor::Accepts(const OxMIDINote& note) const
 {
-    if (!Enabled)
+    if (!ResetEnabled)
         return false;
     if (note.NoteOn ? !NoteOn || (NoteOnOnlyFirst && note.ChannelNoteCount > 1)
                     : !NoteOff || (NoteOffOnlyLast && note.ChannelNoteCount > 0))
@@ -19,7 +19,7 @@ bool OxMIDIResetProcessor::Accepts(const OxMIDINote& note) const
 
 void OxMIDIResetProcessor::Store(const OxStoreContext& context)
 {
-    context.Store("Enabled", Enabled, false);
+    context.Store("Enabled", ResetEnabled, false);
     context.Store("NoteOn", NoteOn, true);
     context.Store("NoteOnOnlyFirst", NoteOnOnlyFirst, false);
     context.Store("NoteOff", NoteOff, false);

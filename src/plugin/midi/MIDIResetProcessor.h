@@ -10,7 +10,7 @@ public:
 
     void Store(const OxStoreContext& context);
 
-    bool Enabled = false;
+    bool ResetEnabled = false;
     bool NoteOn = true;
     bool NoteOnOnlyFirst = false; // only while it is the one note held on its channel
     bool NoteOff = false;

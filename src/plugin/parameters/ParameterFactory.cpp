@@ -125,7 +125,7 @@ void CreateParameters(OxAudioPlugin& plugin, OxPluginHost& host, OxPlugin& inner
     innerPlugin.lockRef = &plugin.GetStateLock();
     OxPluginParameterTable& table = *host.parameterTable;
     bool isFirst = innerParameters.groups.IsEmpty();
-    innerParameters.groups.SetCount(table.DescriptorCount, true);
+    innerParameters.groups.SetCount(table.DescriptorCount);
 
     Factory factory{plugin, innerPlugin, innerParameters, panelSlot, idPrefix};
     for (int i = 0; i < table.DescriptorCount; i++)

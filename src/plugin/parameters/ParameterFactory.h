@@ -8,16 +8,12 @@ class OxPluginHost;
 // The host parameters of the inner plug-in's descriptors, by inner index; null for those that have none.
 class OxInnerParameters {
 public:
-    OxInnerParameters() = default;
-    OxInnerParameters(const OxInnerParameters&) = delete;
-    ~OxInnerParameters() { groups.Clear(true); }
-
     ParameterBase* Find(int innerIndex) const
     {
         return innerIndex >= 0 && innerIndex < groups.GetCount() ? groups[innerIndex] : nullptr;
     }
 
-    OxList<ParameterBase*> groups; // belong to the host-facing plug-in
+    OxList<OxBorrowed<ParameterBase>> groups; // of the host-facing plug-in
 };
 
 // Makes the parameters of an inner plug-in and adds them to the host-facing one, whose state lock the inner
