@@ -86,12 +86,6 @@ void OxXMLItem::RemoveAllSubItems()
     children.Clear();
 }
 
-void OxXMLItem::MoveSubItem(OxXMLItem& child, int index)
-{
-    children.MoveItem(children.IndexOf(&child), index);
-    RelinkChildren();
-}
-
 void OxXMLItem::Adopt(OxXMLItem* child, int index)
 {
     child->Unlink();

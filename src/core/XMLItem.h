@@ -47,7 +47,6 @@ public:
                                         const OxString& value) const;
     void RemoveSubItems(const OxString& name);
     void RemoveAllSubItems();
-    void MoveSubItem(OxXMLItem& child, int index); // its new place among the children of this element
     void Adopt(OxXMLItem* child, int index = OxString::Max); // takes it out of its parent first
     OxXMLItem* Unlink();                                     // takes this element out; the caller owns it
     void Delete();                                           // unlinks and deletes this element

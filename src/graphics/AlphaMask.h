@@ -47,7 +47,6 @@ public:
     // The part whose values reach the threshold, for the shape of a window.
     OxWin32Region CreateRegion(int threshold) const;
 
-    int GetSectorsPerRow() const { return sectorsPerRow; }
     OxList<Sector>& GetSectors() { return sectors; } // row by row
     const Sector& GetSectorAt(int x, int y) const
     {

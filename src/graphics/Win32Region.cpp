@@ -4,26 +4,6 @@
 
 #include <cmath>
 
-namespace {
-void Subtract(OxList<OxRectangle>& region, const OxRectangle& hole)
-{
-    OxList<OxRectangle> rest;
-    for (const OxRectangle& r : region) {
-        OxRectangle cut = r.GetIntersection(hole);
-        if (cut.IsEmpty()) {
-            rest.Add(r);
-            continue;
-        }
-        for (const OxRectangle& part :
-             {OxRectangle{r.x1, r.y1, r.x2, cut.y1 - 1}, OxRectangle{r.x1, cut.y1, cut.x1 - 1, cut.y2},
-              OxRectangle{cut.x2 + 1, cut.y1, r.x2, cut.y2}, OxRectangle{r.x1, cut.y2 + 1, r.x2, r.y2}})
-            if (!part.IsEmpty())
-                rest.Add(part);
-    }
-    region = std::move(rest);
-}
-} // namespace
-
 OxWin32Region::OxWin32Region(const OxRectangle& rectangle, bool isRectangular)
 {
     constexpr int Limit = 0x7FFF; // of the coordinates in windows
@@ -46,18 +26,6 @@ OxWin32Region::OxWin32Region(const OxRectangle& rectangle, bool isRectangular)
         if (rectangle.x1 + inset <= rectangle.x2 - inset)
             AddStretch(rectangle.x1 + inset, rectangle.x2 - inset, y);
     }
-}
-
-void OxWin32Region::CombineXor(const OxWin32Region& other)
-{
-    OxList<OxRectangle> own = *record, added = *other.record;
-    for (const OxRectangle& r : *record)
-        Subtract(added, r);
-    for (const OxRectangle& r : *other.record)
-        Subtract(own, r);
-    for (const OxRectangle& r : added)
-        own.Add(r);
-    *record = std::move(own);
 }
 
 void OxWin32Region::AddStretch(int x1, int x2, int y)

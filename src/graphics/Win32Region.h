@@ -11,6 +11,5 @@ public:
     explicit OxWin32Region(const OxRectangle& rectangle, bool isRectangular = true); // else its ellipse
 
     const OxList<OxRectangle>& GetRectangles() const { return *record; }
-    void CombineXor(const OxWin32Region& other); // what belongs to one of them alone
-    void AddStretch(int x1, int x2, int y);      // the row must lie below all others, or be the last one
+    void AddStretch(int x1, int x2, int y); // the row must lie below all others, or be the last one
 };

@@ -60,7 +60,7 @@ TEST(XMLItem, KeepsSiblingsLinkedWhenTheyMove)
     for (const char* name : {"a", "b", "c", "b", "d"})
         root.AppendSubItem(name);
     EXPECT_EQ(&root.AddSubItem("B"), root.GetChildren()[1]);
-    root.MoveSubItem(root.GetRequiredSubItem("d"), 0);
+    root.Adopt(&root.GetRequiredSubItem("d"), 0);
     EXPECT_EQ(ListNames(root), "d,a,b,c,b,");
     root.RemoveSubItems("b");
     EXPECT_EQ(ListNames(root), "d,a,c,");

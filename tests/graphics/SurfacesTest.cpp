@@ -105,8 +105,13 @@ TEST(Win32DC, CopiesToWindows)
     Window window;
     OxWin32DC dc;
     dc.AttachToWindow(&window);
-    OxWin32Region clip({0, 0, 19, 19});
-    clip.CombineXor(OxWin32Region({4, 4, 5, 5}));
+    OxWin32Region clip({0, 0, 19, 3});
+    for (int y : {4, 5}) {
+        clip.AddStretch(0, 3, y);
+        clip.AddStretch(6, 19, y);
+    }
+    for (int y = 6; y < 20; y++)
+        clip.AddStretch(0, 19, y);
     dc.SelectClipRegion(clip);
     dc.BitBlt(2, 3, 15, 15, buffer.dc, 1, 0); // more than there is
     for (int y = 0; y < 20; y++)
@@ -172,19 +177,11 @@ TEST(Win32DC, RefusesWhatIsNotThere)
     }
 }
 
-TEST(Win32Region, CombinesShapes)
+TEST(Win32Region, IsAnEllipse)
 {
-    OxWin32Region disc({0, 0, 9, 5}, false), region = OxWin32Region({2, 2, 12, 8});
+    OxWin32Region disc({0, 0, 9, 5}, false);
     const char* const rows[] = {"..######..", ".########.", "##########"};
     for (int y = 0; y < 6; y++)
         for (int x = 0; x < 10; x++)
             EXPECT_EQ(Contains(disc, x, y), rows[std::min(y, 5 - y)][x] == '#') << x << ", " << y;
-
-    region.CombineXor(disc);
-    for (int y = 0; y < 10; y++)
-        for (int x = 0; x < 14; x++)
-            EXPECT_EQ(Contains(region, x, y),
-                      Contains(disc, x, y) != OxRectangle({2, 2, 12, 8}).Contains(x, y));
-    region.CombineXor(region);
-    EXPECT_TRUE(region.GetRectangles().IsEmpty());
 }
