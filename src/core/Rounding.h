@@ -4,6 +4,17 @@
 #include <cstdint>
 #include <limits>
 
+// Numbers that differ by less than 1e-50 are the same.
+inline bool OxIsZero(double value)
+{
+    return std::fabs(value) < 1e-50;
+}
+
+inline bool OxAreEqual(double a, double b)
+{
+    return OxIsZero(a - b);
+}
+
 // The number without its fraction, brought into the range of T; not-a-number gives the lowest.
 template <class T>
 T OxSaturate(double value)

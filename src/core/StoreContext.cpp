@@ -1,7 +1,8 @@
 #include "core/StoreContext.h"
 
+#include "core/Rounding.h"
+
 #include <charconv>
-#include <cmath>
 #include <iterator>
 
 OxStoreContext::OxStoreContext(const OxString& rootName) : saving(true), root(rootName), current(&root) {}
@@ -52,7 +53,7 @@ void OxStoreContext::Store(const OxString& name, bool& value, bool defaultValue)
 
 void OxStoreContext::Store(const OxString& name, double& value, double defaultValue) const
 {
-    StoreKey(*this, name, value, defaultValue, std::fabs(value - defaultValue) < 1e-50, ParseDouble);
+    StoreKey(*this, name, value, defaultValue, OxAreEqual(value, defaultValue), ParseDouble);
 }
 
 void OxStoreContext::Store(const OxString& name, float& value, float defaultValue) const

@@ -65,5 +65,5 @@ void OxFollower::Smooth(Channel& channel, float* values, int count) const
 
 double OxCoefficientFromTime(double samples)
 {
-    return samples < 1e-50 ? 0 : std::exp(-1 / samples);
+    return samples > 0 ? std::exp(-1 / samples) : 0;
 }

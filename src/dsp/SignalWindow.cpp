@@ -1,5 +1,6 @@
 #include "dsp/SignalWindow.h"
 
+#include "core/Rounding.h"
 #include "dsp/Vectors.h"
 
 #include <algorithm>
@@ -44,7 +45,7 @@ void FillWindow(OxList<float>& values, int type, double attenuation)
     case OxSignalWindow::Sinc:
         return Fill(values, [=](int i) {
             double x = 2 * i / last - 1;
-            return std::fabs(x) < 1e-50 ? 1 : std::sin(x) / x;
+            return OxIsZero(x) ? 1 : std::sin(x) / x;
         });
     case OxSignalWindow::Bartlett:
         return Fill(values, [=](int i) { return 1 - std::fabs(2 * i / last - 1); });

@@ -1,3 +1,4 @@
+#include "core/Rounding.h"
 #include "dsp/ChannelBuffers.h"
 #include "effect/ZarvexAudioEffectPlugin.h"
 
@@ -92,7 +93,7 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
     if (isFollowing)
         FollowLevel(inputs, level, count);
 
-    int curveCount = difference.IsConstant() && std::fabs(difference.Value) < 1e-50 ? 1 : ChannelCount;
+    int curveCount = difference.IsConstant() && OxIsZero(difference.Value) ? 1 : ChannelCount;
     bool isHeard = stages[0].IsModulated() || stages[1].IsModulated();
     for (int i = 0; i < curveCount && isHeard; i++) {
         float* curve = curveBuffers[i];

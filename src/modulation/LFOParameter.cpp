@@ -1,14 +1,13 @@
 #include "modulation/LFOParameter.h"
 
+#include "core/Rounding.h"
 #include "core/StringList.h"
 #include "modulation/Settings.h"
 #include "plugin/AudioPlugin.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
-constexpr double Same = 1e-50;
 constexpr double Nothing = -1; // no position was learned or kept
 } // namespace
 
@@ -112,7 +111,7 @@ void OxLFOParameter::LearnRange(double position)
         LearnedMin = LearnedMax = position;
         return;
     }
-    if (std::fabs(position - LearnedMin) < Same && std::fabs(position - LearnedMax) < Same)
+    if (OxAreEqual(position, LearnedMin) && OxAreEqual(position, LearnedMax))
         return;
     LearnedMin = std::min(LearnedMin, position);
     LearnedMax = std::max(LearnedMax, position);
@@ -127,7 +126,7 @@ bool OxLFOParameter::HasLearnedRange() const
     bool learned = LearnedMax - 1e-20 > LearnedMin;
     if (learned || LearnRequired)
         return learned;
-    return LearnedMin < -0.5 || std::fabs(Value.Float.Value - MaxValue.Float.Value) >= Same;
+    return LearnedMin < -0.5 || !OxAreEqual(Value.Float.Value, MaxValue.Float.Value);
 }
 
 // Documents

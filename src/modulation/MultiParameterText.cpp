@@ -1,3 +1,4 @@
+#include "core/Rounding.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/MultiParameter.h"
 #include "values/Formatters.h"
@@ -7,8 +8,6 @@
 
 // The value reads as a percentage, as a number of banks, or as the value of the first parameter that it
 // moves.
-
-static constexpr double Same = 1e-50;
 
 OxString OxMultiParameter::ValueText(double& value, const OxString& text, void* multiParameter)
 {
@@ -57,9 +56,9 @@ double OxMultiParameter::FindInBanks(double wanted) const
     const float* banks = GetFirstTarget().Banks;
     for (int i = 1; i < BankCount; i++) {
         double from = banks[i - 1], to = banks[i];
-        if (wanted + Same < std::min(from, to) || wanted > std::max(from, to) + Same)
+        if (wanted < std::min(from, to) || wanted > std::max(from, to))
             continue;
-        double fraction = std::fabs(to - from) < Same ? 0 : (wanted - from) / (to - from);
+        double fraction = OxAreEqual(to, from) ? 0 : (wanted - from) / (to - from);
         return (i - 1 + fraction) / (BankCount - 1);
     }
     return NAN;

@@ -1,10 +1,10 @@
 #include "modulation/OnePoleSmoother.h"
 
-#include <cmath>
+#include "dsp/Follower.h"
 
 void OxOnePoleSmoother::SetTimeConstant(double samples)
 {
-    double c = std::fabs(samples) < 1e-50 ? 0 : std::exp(-1 / samples);
+    double c = OxCoefficientFromTime(samples);
     inputWeight = 1 - c;
     feedbackWeight = c;
 }

@@ -1,16 +1,16 @@
 #include "plugin/AutomationAdapter.h"
 
 #include "core/Random.h"
+#include "core/Rounding.h"
 #include "plugin/AudioPlugin.h"
 #include "plugin/parameters/ParameterInfo.h"
 #include "values/Formatters.h"
 
 #include <algorithm>
-#include <cmath>
 
 void OxAutomationAdapter::SetParameterIfChanged(int index, double value, bool quiet)
 {
-    if (!(std::fabs(value - GetParameter(index)) < 1e-50))
+    if (!OxAreEqual(value, GetParameter(index)))
         SetParameter(index, value, quiet);
 }
 

@@ -1,8 +1,7 @@
 #include "plugin/ReportedValues.h"
 
+#include "core/Rounding.h"
 #include "plugin/AudioPlugin.h"
-
-#include <cmath>
 
 OxReportedValues::OxReportedValues(int count)
 {
@@ -20,7 +19,7 @@ void OxReportedValues::SendChanges(OxAutomationAdapter& group, bool isHeld)
 {
     for (int i = 0; i < values.GetCount(); i++) {
         double value = group.GetParameter(i);
-        if (std::fabs(value - values[i]) < 1e-50)
+        if (OxAreEqual(value, values[i]))
             continue;
         values[i] = value;
         if (isHeld && openEdits.IndexOf(i) < 0) {

@@ -1,5 +1,6 @@
 #include "shapes/ADSR.h"
 
+#include "core/Rounding.h"
 #include "core/StoreContext.h"
 
 namespace {
@@ -70,7 +71,7 @@ void OxADSR::BuildShape()
     add(attackEnd, 1, DecayShape, Smoothing, Smoothing);
     if (holdEnd - 1e-20 > attackEnd)
         add(holdEnd, 1, DecayShape, Smoothing, Smoothing);
-    if (std::abs(Sustain - 1) >= 1e-50)
+    if (!OxAreEqual(Sustain, 1))
         add(decayEnd, Sustain, 0, Smoothing, 0);
     add(sustainEnd, Sustain, ReleaseShape, 0, 0);
     add(releaseEnd, 0, 0, 0, 0);
@@ -89,7 +90,7 @@ void OxADSR::BuildCustomShape()
     StretchX(releaseStage, Release * SampleRate, sustainEnd);
     if (!releaseStage.Points.IsEmpty() && !shape.Points.IsEmpty()) {
         double start = releaseStage.Points[0].y;
-        if (std::abs(start) >= 1e-50) // starts where the attack ends
+        if (!OxIsZero(start)) // starts where the attack ends
             ScaleY(releaseStage, shape.Points.GetLast().y / start);
     }
     releaseStage.FitY();
@@ -164,7 +165,7 @@ double OxADSR::GetValue(double position)
 
 double OxADSR::FindInAttack(double value)
 {
-    if (!CustomShape && std::abs(AttackShape) < 1e-50)
+    if (!CustomShape && OxIsZero(AttackShape))
         return delayEnd + value * (attackEnd - delayEnd);
     double low = delayEnd, high = attackEnd;
     for (int i = 0; i < 20; i++) {

@@ -1,5 +1,6 @@
 #include "shapes/Envelope.h"
 
+#include "core/Rounding.h"
 #include "core/StoreContext.h"
 #include "shapes/EnvelopeComputer.h"
 
@@ -144,7 +145,7 @@ void OxEnvelope::RemoveDuplicates()
 {
     for (int i = 1; i < Points.GetCount();) {
         const OxEnvelopePoint &a = Points[i - 1], &b = Points[i];
-        if (std::abs(a.x - b.x) < 1e-50 && std::abs(a.y - b.y) < 1e-50)
+        if (OxAreEqual(a.x, b.x) && OxAreEqual(a.y, b.y))
             Points.RemoveAt(i);
         else
             i++;

@@ -1,5 +1,7 @@
 #include "shapes/EnvelopeComputer.h"
 
+#include "core/Rounding.h"
+
 using namespace OxEnvelopeItems;
 
 namespace {
@@ -45,7 +47,7 @@ bool IsSmoothSegment(const OxList<OxEnvelopePoint>& points, int segment)
 double GetMeanSlope(const OxEnvelopePoint& left, const OxEnvelopePoint& point, const OxEnvelopePoint& right)
 {
     double toLeft = point.x - left.x, toRight = right.x - point.x;
-    if (std::abs(toLeft) < 1e-50 || std::abs(toRight) < 1e-50 || point.y <= std::min(left.y, right.y) + 1e-20)
+    if (OxIsZero(toLeft) || OxIsZero(toRight) || point.y <= std::min(left.y, right.y) + 1e-20)
         return 0;
     return ((right.y - point.y) / toRight + (point.y - left.y) / toLeft) / 2;
 }
@@ -207,13 +209,13 @@ void OxEnvelopeComputer::SmoothCorner(const OxEnvelope& envelope, int index)
     envelope.GetSmoothingHandles(index, x0, x1);
     Item &before = Items[index], &behind = Items[index + 1];
     double y0 = before.Evaluate(x0), y1 = behind.Evaluate(x1);
-    if (std::abs(y0 - y1) < 1e-50 && std::abs(y0 - point.y) < 1e-50)
+    if (OxAreEqual(y0, y1) && OxAreEqual(y0, point.y))
         return;
 
     double slope0 = before.DerivativeLeft(x0), slope1 = behind.DerivativeRight(x1);
     double reach = GetReach(envelope);
     Item corner = {x1, MakeCubic(x0, y0, slope0, x1, y1, slope1, reach)};
-    if (point.SmoothingType == OxEnvelopeSmoothingType::Mode1 && std::abs(slope1 - slope0) >= 1e-50) {
+    if (point.SmoothingType == OxEnvelopeSmoothingType::Mode1 && !OxAreEqual(slope1, slope0)) {
         // The control point lies where the tangents meet, if that is between the ends.
         double toControl = (y0 - y1 - (x0 - x1) * slope1) / (slope1 - slope0);
         if (toControl >= 1e-10 && toControl <= x1 - x0 - 1e-10 && std::abs(slope0 * toControl) <= reach)

@@ -79,8 +79,8 @@ struct ItemPulses {
 // Runs from one end value to the other, a negative curvature exchanges them.
 struct Wave {
     Wave(const Segment& s, double periods)
-        : x0(s.x0), scale(periods / (s.x1 - s.x0)), from(s.c < -1e-50 ? s.y1 : s.y0),
-          height(s.c < -1e-50 ? s.y0 - s.y1 : s.y1 - s.y0)
+        : x0(s.x0), scale(periods / (s.x1 - s.x0)), from(s.c < 0 ? s.y1 : s.y0),
+          height(s.c < 0 ? s.y0 - s.y1 : s.y1 - s.y0)
     {
     }
 

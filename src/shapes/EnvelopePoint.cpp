@@ -68,7 +68,7 @@ void OxEnvelopePoint::Store(const OxStoreContext& context)
     }
 
     OxXMLItem& item = context.GetItem();
-    int defaultType = std::abs(c) < 1e-50 ? PointType::Mode2 : PointType::Mode3;
+    int defaultType = OxIsZero(c) ? PointType::Mode2 : PointType::Mode3;
     if (context.IsSaving()) {
         item.RemoveAttribute("Type");
         if (Type != defaultType)

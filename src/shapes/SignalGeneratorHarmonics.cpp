@@ -126,7 +126,7 @@ void OxSignalGenerator::CombineHarmonics()
         sampleShare = Harmonics.SampleRatio;
     }
     OxRandomState64 random(Harmonics.Seed);
-    if (1 - sampleShare >= 1e-50)
+    if (sampleShare < 1)
         MixParametric(1 - sampleShare, random);
     float peak = OxPeakOfVector(Harmonics.Magnitudes, MaxHarmonics);
     if (peak > 1e-10f)
@@ -250,7 +250,7 @@ void OxSignalGenerator::MixParametric(double share, OxRandomState64& random)
 void OxSignalGenerator::PostProcess(OxRandomState64& random)
 {
     float* magnitudes = Harmonics.Magnitudes;
-    if (std::abs(Harmonics.Sharpen) >= 1e-50)
+    if (!OxIsZero(Harmonics.Sharpen))
         SharpenHarmonics(magnitudes, Harmonics.Sharpen);
     if (Harmonics.Noise > 0.00001)
         for (int k = 1; k < MaxHarmonics; k++) {

@@ -1,5 +1,6 @@
 #include "shapes/SignalGenerator.h"
 
+#include "core/Rounding.h"
 #include "core/StoreContext.h"
 #include "dsp/Vectors.h"
 #include "presets/PresetUI.h"
@@ -55,7 +56,7 @@ OxXMLItem& RenewSubItem(OxXMLItem& item, const char* name)
 
 void SaveUnlessZero(OxXMLItem& item, const OxString& name, double value)
 {
-    if (std::abs(value) >= 1e-50)
+    if (!OxIsZero(value))
         item.SetAttribute(name, value);
 }
 

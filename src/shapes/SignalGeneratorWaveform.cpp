@@ -21,11 +21,6 @@ bool IsFull(double depth)
     return depth >= 0.99999;
 }
 
-bool IsSet(double value)
-{
-    return std::abs(value) >= 1e-50;
-}
-
 void MixShapes(float* out, double position)
 {
     const auto& shapes = OxShapeLibrary::Get().Shapes;
@@ -184,14 +179,14 @@ void OxSignalGenerator::ApplyOperations()
         CopyVector(work, source + size - shift, shift);
         CopyVector(work + shift, source, size - shift);
     }
-    if (IsSet(operations.Skew)) {
+    if (!OxIsZero(operations.Skew)) {
         std::swap(work, source);
         OxCubicCoefficients curve;
         double slope = std::pow(3, operations.Skew);
         curve.SetHermite(0, 0, slope, 1, 1, slope);
         Resample(work, source, [=](int i) { return curve.Evaluate(i * toUnit) * (size - 1); });
     }
-    if (IsSet(operations.FullSkew)) {
+    if (!OxIsZero(operations.FullSkew)) {
         std::swap(work, source);
         double exponent = std::pow(10, std::abs(operations.FullSkew));
         const float* power = layer;
@@ -214,7 +209,7 @@ void OxSignalGenerator::ApplyOperations()
         RenderEnvelope(operations.Transform, layer, toUnit);
         Resample(work, source, [this](int i) { return (double)layer[i] * size; });
     }
-    if (IsSet(Smoothness)) {
+    if (!OxIsZero(Smoothness)) {
         smoothing.SetLength(MaxSmoothing * Smoothness);
         smoothing.Filter(work, work, size, true);
     }
@@ -225,7 +220,7 @@ void OxSignalGenerator::AddHarmonicCopies()
     bool copied = false;
     for (int number = 2; number <= 8; number++) {
         float level = (float)Operations.HarmonicLevel[number];
-        if (!IsSet(level))
+        if (OxIsZero(level))
             continue;
         if (!copied)
             CopyVector(source, work, size);

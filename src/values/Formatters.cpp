@@ -12,11 +12,6 @@
 // Where the number of decimals changes, what rounds up to the limit reads like the limit itself: hosts give
 // values back as floats.
 
-static bool IsZero(double value)
-{
-    return std::abs(value) < 1e-50;
-}
-
 OxString FormatPercent(double fraction)
 {
     return OxFormat(std::abs(fraction) < 0.00995 ? "{0.2}%" : "{0.1}%").Arg(fraction * 100);
@@ -24,7 +19,7 @@ OxString FormatPercent(double fraction)
 
 static OxString FormatGain(double gain, const char* fine, const char* coarse)
 {
-    if (IsZero(gain))
+    if (OxIsZero(gain))
         return "silence";
     double decibels = 20 * std::log10(gain);
     return OxFormat(std::abs(decibels) < 9.995 ? fine : coarse).Arg(decibels);
@@ -91,7 +86,7 @@ OxString FormatNote(int note)
 
 OxString FormatPan(double pan)
 {
-    if (IsZero(pan))
+    if (OxIsZero(pan))
         return "center";
     return OxFormat(pan < 0 ? "{0}% left" : "{0}% right").Arg(OxSaturate<int>(std::abs(pan) * 100));
 }
@@ -99,14 +94,14 @@ OxString FormatPan(double pan)
 OxString FormatDegrees(double turn)
 {
     static constexpr const char* degree = "\xB0";
-    if (IsZero(turn))
+    if (OxIsZero(turn))
         return OxFormat("0{0} (0%)").Arg(degree);
     return OxFormat("{0}{1} ({2.1}%)").Arg(OxRoundHalfUp(turn * 360)).Arg(degree).Arg(turn * 100);
 }
 
 OxString FormatTimeMS(double seconds)
 {
-    if (IsZero(seconds))
+    if (OxIsZero(seconds))
         return "0 ms";
     double size = std::abs(seconds), milliseconds = seconds * 1000;
     if (size >= 0.00995)

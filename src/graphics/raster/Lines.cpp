@@ -1,5 +1,6 @@
 #include "graphics/raster/Lines.h"
 
+#include "core/Rounding.h"
 #include "graphics/raster/Pen.h"
 
 #include <cmath>
@@ -135,7 +136,7 @@ bool OxClipLineToRect(const OxRectangle& r, OxVector2DT<int>& p, OxVector2DT<int
 
 bool OxClipLineToRect(const OxSmoothRectangle& r, OxVector2DT<double>& p, OxVector2DT<double>& q)
 {
-    if (!(r.left + 1e-50 < r.right) || !(r.top + 1e-50 < r.bottom))
+    if (!(r.left < r.right) || !(r.top < r.bottom))
         return false;
     return ClipLine<double>(r.left, r.top, r.right, r.bottom, p, q);
 }
@@ -187,8 +188,7 @@ void OxBitmap::LineTo(OxVector2DT<int> point, OxColor color, OxColorOp op)
 
 void OxBitmap::LineToSmooth(OxVector2DT<double> point, OxColor color, OxColorOp op)
 {
-    constexpr double Tolerance = 1e-50;
-    if (std::fabs(smoothPen.x - point.x) < Tolerance && std::fabs(smoothPen.y - point.y) < Tolerance)
+    if (OxAreEqual(smoothPen.x, point.x) && OxAreEqual(smoothPen.y, point.y))
         return;
     LineSmooth(smoothPen.x, smoothPen.y, point.x, point.y, color, op);
     smoothPen = point;

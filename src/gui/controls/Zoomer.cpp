@@ -6,7 +6,6 @@
 #include "gui/layouts/LayoutSide.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
@@ -64,7 +63,7 @@ void OxZoomer::ApplyView(bool notify)
     page = std::max(std::min(page, range), minimalPage);
     start = std::max(std::min(start, max - page), min);
 
-    double scale = std::abs(range) < 1e-50 ? Units : Units / range;
+    double scale = OxIsZero(range) ? Units : Units / range;
     scrollBar->SetRange(0, (int)Units, OxSaturate<int>((start - min) * scale),
                         OxSaturate<int>(std::max(page * scale, 1.0) + 0.5));
     scrollBar->step = OxSaturate<int>(ScrollStep * page * scale);

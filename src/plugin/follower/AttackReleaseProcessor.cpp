@@ -1,13 +1,11 @@
 #include "plugin/follower/AttackReleaseProcessor.h"
 
+#include "core/Rounding.h"
 #include "core/StoreContext.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
-constexpr double Zero = 1e-50;
-
 template <class E>
 void StoreMode(const OxStoreContext& context, const OxString& name, int& mode, int defaultMode)
 {
@@ -75,7 +73,7 @@ void OxAttackReleaseProcessor::PrepareBlock(Channel& channel) const
 void OxAttackReleaseProcessor::UpdateDetector(const Settings& settings)
 {
     WindowLength = settings.RMSLength * SampleRate;
-    PeakMode = std::fabs(WindowLength) < Zero;
+    PeakMode = OxIsZero(WindowLength);
     RmsMode = settings.TrueRMS;
     Average = OxCoefficientFromTime(WindowLength);
     InputGain = 1 - Average;
@@ -104,7 +102,7 @@ void OxAttackReleaseProcessor::UpdateReleaseTimes(const Settings& settings)
     double aboveThreshold = 1 - std::min(settings.Threshold, 0.9999); // up to full level
     Release = OxCoefficientFromTime(settings.Release * SampleRate);
     Times = {0, 0, shortest, longest, settings.Threshold, SampleRate};
-    auto linear = settings.Threshold < Zero ? UpdateReleaseTimeLinearFromZero : UpdateReleaseTimeLinear;
+    auto linear = settings.Threshold <= 0 ? UpdateReleaseTimeLinearFromZero : UpdateReleaseTimeLinear;
 
     switch (settings.ReleaseTimeMode) {
     case OxReleaseTimeMode::Manual:

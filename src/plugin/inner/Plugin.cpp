@@ -1,10 +1,9 @@
 #include "plugin/inner/Plugin.h"
 
 #include "core/Random.h"
+#include "core/Rounding.h"
 #include "plugin/midi/MIDIProcessor.h"
 #include "presets/PresetManagerBase.h"
-
-#include <cmath>
 
 OxPluginCallData::~OxPluginCallData()
 {
@@ -105,7 +104,7 @@ bool OxPlugin::IsInUse(int index) const
 int OxPlugin::Randomize(double amount)
 {
     OxPresetMixes mixes;
-    if (std::fabs(amount - 1) < 1e-50)
+    if (OxAreEqual(amount, 1))
         RandomizePresets(mixes);
     for (int i = 0; i < parameters.DescriptorCount; i++)
         parameters.Descriptors[i].Randomize(false, amount);

@@ -37,7 +37,7 @@ void OxPitchQuantizer::Process(double note, int samples)
     if (snapped != CurrentNote)
         Blend = Deviation = 0;
     CurrentNote = snapped;
-    double memory = std::fabs(SmoothingSamples / samples) < 1e-50 ? 0 : std::exp(-samples / SmoothingSamples);
+    double memory = OxIsZero(SmoothingSamples / samples) ? 0 : std::exp(-samples / SmoothingSamples);
     Deviation = (1 - memory) * (note - snapped) + memory * Deviation;
     OutputNote = note - Blend * Deviation;
     Blend = std::min(Blend + samples * BlendStep, 1.0);

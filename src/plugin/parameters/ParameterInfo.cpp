@@ -10,8 +10,6 @@
 #include <cmath>
 
 namespace {
-constexpr double Same = 1e-50; // numbers that differ by less are equal
-
 // Not-a-number becomes the minimum.
 template <class T>
 T Limit(T value, T min, T max)
@@ -249,7 +247,7 @@ bool OxParameterInfo::GetRamp(int frames, double& start, double& end)
 
     const double target = isNumber ? GetFloat() : GetValue();
     start = end = Float.PreviousValue;
-    if (std::fabs(target - start) < Same) {
+    if (OxAreEqual(target, start)) {
         glideLeft = 0;
         return false;
     }
@@ -313,8 +311,8 @@ void OxParameterInfo::Randomize(bool force, double amount)
 {
     if (!force && !Has(Randomizable))
         return;
-    bool full = std::fabs(amount - 1) < Same;
-    bool strong = amount + Same >= 0.5;
+    bool full = OxAreEqual(amount, 1);
+    bool strong = amount >= 0.5;
     switch (Kind) {
     case FloatKind: {
         double position = full ? OxRandom01() : ValueTo01(Float.Value) + DrawDistance(amount);
