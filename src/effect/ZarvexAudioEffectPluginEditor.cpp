@@ -2,6 +2,7 @@
 #include "effect/ZarvexAudioEffectPlugin.h"
 #include "effect/editors/FilterFollowMIDIProcessorEditor.h"
 #include "gui/CaptionButton.h"
+#include "gui/Window.h"
 #include "gui/controls/EnableButton.h"
 #include "gui/editors/EqualizerEditor.h"
 #include "gui/graphs/PeakMeter.h"
@@ -16,13 +17,11 @@ OxCaptionButton* AddCaptionButton(const OxParameterInfo& group, const char* name
     return button;
 }
 
-class FollowerEqWindow : public OxControl {
+class FollowerEqWindow : public OxWindow {
 public:
     FollowerEqWindow(OxEqualizerProcessor& equalizer, const OxValueBinding<bool>& enabled, int arrangement)
-        : OxControl(nullptr, "FollowerEqSettings")
+        : OxWindow(nullptr, "FollowerEqSettings", OxTranslate("Follower equalizer"))
     {
-        CreateWindow(nullptr, OxTranslate("Follower equalizer"));
-        Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
         enable = new OxEnableButton(
             *this, enabled,
             OxTranslate("<name><img icon=enable> button</name> enables or disables the follower equalizer. "

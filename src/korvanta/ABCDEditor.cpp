@@ -12,9 +12,8 @@ using ABCDEditor = OxKorvantaAudioEffectPlugin::ABCDEditor;
 static constexpr int HandleRadius = 8;
 
 ABCDEditor::ABCDEditor(OxKorvantaAudioEffectPlugin& plugin, OxControl* owner)
-    : OxControl(nullptr, "ABCDEditor"), plugin(plugin)
+    : OxWindow(owner, "ABCDEditor", OxTranslate("ABCD morphing")), plugin(plugin)
 {
-    CreateWindow(owner, OxTranslate("ABCD morphing"));
     OxDialogButtons::CreateOkCancel(*this);
     minimalClientSize = {300, 300};
     SetHelp(OxTranslate("<name>ABCD morphing</name> blends the settings in the slots A, B, C and D. Drag the "

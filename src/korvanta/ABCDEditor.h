@@ -1,11 +1,11 @@
 #pragma once
 
-#include "gui/Control.h"
+#include "gui/Window.h"
 #include "korvanta/KorvantaAudioEffectPlugin.h"
 
 // Square whose corners are the first four slots. A handle in it sets every parameter to the blend of its
 // values there, while one listens.
-class OxKorvantaAudioEffectPlugin::ABCDEditor : public OxControl {
+class OxKorvantaAudioEffectPlugin::ABCDEditor : public OxWindow {
 public:
     ABCDEditor(OxKorvantaAudioEffectPlugin& plugin, OxControl* owner);
     ~ABCDEditor() override { EndEdits(); }

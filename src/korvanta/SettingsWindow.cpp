@@ -80,10 +80,8 @@ OxCheckBox* AddBox(OxControl& panel, Window* window, int number, const char* id,
 } // namespace
 
 SettingsWindow::SettingsWindow(Plugin& plugin, OxControl* owner)
-    : OxControl(nullptr, "Settings"), plugin(plugin)
+    : OxWindow(owner, "Settings", OxTranslate("Settings")), plugin(plugin)
 {
-    CreateWindow(owner, OxTranslate("Settings"));
-    Set(OxControlFlag::SaveChildState, false);
     SetHelp(OxTranslate("<name>Settings</name> define the quality of the processing, the channels that are "
                         "processed, and how the plug-in works with its host and its user."));
     auto* grid = new OxLayoutGrid(this, 2); // low enough for small screens

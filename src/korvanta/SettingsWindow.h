@@ -1,10 +1,11 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "gui/controls/CheckBox.h"
 #include "korvanta/KorvantaAudioEffectPlugin.h"
 
 // What concerns the processing and the computer but is no part of a preset.
-class OxKorvantaAudioEffectPlugin::SettingsWindow : public OxControl {
+class OxKorvantaAudioEffectPlugin::SettingsWindow : public OxWindow {
 public:
     class SurroundSettingsWindow;
 

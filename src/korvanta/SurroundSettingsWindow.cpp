@@ -25,10 +25,8 @@ void AddText(OxControl& panel, const OxString& id, const OxString& text)
 } // namespace
 
 SurroundSettingsWindow::SurroundSettingsWindow(OxKorvantaAudioEffectPlugin& plugin, OxControl* owner)
-    : OxControl(nullptr, "SurroundSettings"), plugin(plugin)
+    : OxWindow(owner, "SurroundSettings", OxTranslate("Surround settings")), plugin(plugin)
 {
-    CreateWindow(owner, OxTranslate("Surround settings"));
-    Set(OxControlFlag::SaveChildState, false);
     SetHelp(OxTranslate("<name>Surround settings</name> select which channels of a surround signal are "
                         "processed. The columns tell which speaker a channel belongs to."));
     auto* panel = new OxPanel(this, "EnabledChannels");

@@ -9,10 +9,9 @@
 
 OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxString& explanation, const OxString& text,
                                    const OxString& title, const OxEditOptions& options)
-    : OxControl(nullptr, options.multiLine ? "EditDialogMultiLine" : "EditDialog")
+    : OxWindow(owner, options.multiLine ? "EditDialogMultiLine" : "EditDialog", title,
+               {OxGetWorkArea(owner).GetWidth() / 4, 1})
 {
-    CreateWindow(owner, title, false, {}, {OxGetWorkArea(owner).GetWidth() / 4, 1});
-    Set(OxControlFlag::SaveChildState, false);
     Set(OxControlFlag::SaveWindowSize, options.multiLine); // a number needs less room than a name
     SetHelp(explanation);
     captionButtons &= ~CaptionHelp; // it can be read anyway

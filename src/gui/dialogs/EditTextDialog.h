@@ -1,9 +1,10 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "gui/controls/Edit.h"
 
 // Asks for one text, of one line or several, in a window with keys on the screen.
-class OxEditTextDialog : public OxControl {
+class OxEditTextDialog : public OxWindow {
 public:
     OxEditTextDialog(OxControl* owner, const OxString& explanation, const OxString& text,
                      const OxString& title = OxString(), const OxEditOptions& options = OxEditOptions());

@@ -11,9 +11,8 @@
 OxMessageDialogWindow::OxMessageDialogWindow(OxControl* owner, const OxString& title, OxContentDataRef text,
                                              OxStdBitmap picture, std::initializer_list<Answer> answers,
                                              int defaultAnswer)
-    : OxControl(nullptr)
+    : OxWindow(owner, OxString(), title)
 {
-    CreateWindow(owner, title);
     captionButtons = 0;
     OxRectangle screen = OxGetWorkArea(owner);
     minimalClientSize.x = screen.GetWidth() / 5;           // beside the picture

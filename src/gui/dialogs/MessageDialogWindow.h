@@ -1,10 +1,11 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "gui/controls/Button.h"
 
 // A message or a question with a picture and up to a few buttons, of which one is the default. Usually shown
 // by the functions below.
-class OxMessageDialogWindow : public OxControl {
+class OxMessageDialogWindow : public OxWindow {
 public:
     struct Answer {
         OxContentDataRef content;

@@ -27,9 +27,9 @@ void AddExplanation(OxControl& window, const OxString& text)
 
 OxNoteWindow::OxNoteWindow(OxControl* owner, const OxString& id, const OxString& explanation,
                            const OxString& title)
-    : OxControl(nullptr, id)
+    : OxWindow(owner, id, title.IsEmpty() ? OxTranslate("Enter your note") : title)
 {
-    CreateWindow(owner, title.IsEmpty() ? OxTranslate("Enter your note") : title);
+    Set(OxControlFlag::SaveChildState);
     SetHelp(explanation);
     captionButtons &= ~CaptionHelp; // it can be read anyway
     if (!explanation.IsEmpty())
@@ -46,9 +46,9 @@ OxNoteWindow::OxNoteWindow(OxControl* owner, const OxString& id, const OxString&
 }
 
 OxNoteWindowWithAttachement::OxNoteWindowWithAttachement(const OxString& id, const OxString& title)
-    : OxControl(nullptr, id)
+    : OxWindow(nullptr, id, title.IsEmpty() ? OxTranslate("Submit preset") : title)
 {
-    CreateWindow(nullptr, title.IsEmpty() ? OxTranslate("Submit preset") : title);
+    Set(OxControlFlag::SaveChildState);
     AddExplanation(*this,
                    OxTranslate("If you click OK, the current settings will be sent to Korvanta. We can then "
                                "make it public in the next version or even create a template from it. You "

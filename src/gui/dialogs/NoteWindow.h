@@ -1,10 +1,11 @@
 #pragma once
 
 #include "core/WebForm.h"
+#include "gui/Window.h"
 #include "gui/controls/Edit.h"
 
 // A note to the maker. RunModal returns OK when it is to be sent.
-class OxNoteWindow : public OxControl {
+class OxNoteWindow : public OxWindow {
 public:
     OxNoteWindow(OxControl* owner, const OxString& id, const OxString& explanation = OxString(),
                  const OxString& title = OxString());
@@ -17,7 +18,7 @@ private:
 };
 
 // What the user tells about a preset that goes to the maker.
-class OxNoteWindowWithAttachement : public OxControl {
+class OxNoteWindowWithAttachement : public OxWindow {
 public:
     explicit OxNoteWindowWithAttachement(const OxString& id, const OxString& title = OxString());
 

@@ -14,15 +14,15 @@
 
 OxProgressWindow::OxProgressWindow(OxControl* owner, const OxString& text, double min, double max,
                                    bool canCancel, int levelCount, const OxString& title)
-    : OxControl(nullptr), min(min), max(max), startTime(platform::GetMilliseconds())
+    : OxWindow(owner, OxString(), title.IsEmpty() ? OxTranslate("Wait please...") : title), min(min),
+      max(max), startTime(platform::GetMilliseconds())
 {
-    OxString shownTitle = title.IsEmpty() ? OxTranslate("Wait please...") : title;
-    CreateWindow(owner, shownTitle);
     captionType = OxCaptionType::None;
     Set(OxControlFlag::StyleLook);
     Set(OxControlFlag::CloseOnEscape, false);
     Set(OxControlFlag::AutoSaveState, false);
-    auto* header = new OxPanelGradientBlack(this, "gradient", OxContentDataRef::FromLabel(shownTitle), true);
+    auto* header =
+        new OxPanelGradientBlack(this, "gradient", OxContentDataRef::FromLabel(GetCaption()), true);
     header->SetFont(OxStdFont::Large3);
     (new OxLayoutTop(this))->Add(header);
     new OxLayoutOccupyBorder(this, 8, 8, 8, 8);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "gui/controls/Button.h"
 
 class OxProgressBar;
@@ -8,7 +9,7 @@ class OxStatic;
 // Shows how far a long job on the GUI thread has got, from the first moment until the window is deleted.
 // Levels lie below each other: a deeper one counts the parts of one unit of the level above. Reports keep the
 // window alive; once the user has cancelled, they throw, which ends the job.
-class OxProgressWindow : public OxControl {
+class OxProgressWindow : public OxWindow {
 public:
     static constexpr int MaxLevels = 4;
 

@@ -7,9 +7,8 @@
 
 OxViewerWindow::OxViewerWindow(OxControl* owner, const OxString& id, const OxContentDataRef& content,
                                const OxString& title)
-    : OxControl(nullptr, id)
+    : OxWindow(owner, id, title.IsEmpty() ? OxTranslate("Information") : title)
 {
-    CreateWindow(owner, title.IsEmpty() ? OxTranslate("Information") : title);
     auto* viewer = new OxViewer(this, "viewer", content);
     viewer->controlType = OxControlType::NoBackground;
     SetClientControl(viewer);

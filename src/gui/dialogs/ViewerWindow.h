@@ -1,10 +1,10 @@
 #pragma once
 
-#include "gui/Control.h"
+#include "gui/Window.h"
 #include "gui/controls/DialogButtons.h"
 
 // Window around a text that is too long for a message.
-class OxViewerWindow : public OxControl {
+class OxViewerWindow : public OxWindow {
 public:
     // Without a title it is called "Information".
     OxViewerWindow(OxControl* owner, const OxString& id, const OxContentDataRef& content,

@@ -30,11 +30,9 @@ OxValue* MakeGain(OxRelaxed<double>& variable)
 } // namespace
 
 OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrangement)
-    : OxControl(nullptr, "EqBandSettings"), equalizer(equalizer), arrangement(arrangement),
-      band(equalizer.bands[index])
+    : OxWindow(nullptr, "EqBandSettings", OxFormat(OxTranslate("Band {0} settings")).Arg(index + 1)),
+      equalizer(equalizer), arrangement(arrangement), band(equalizer.bands[index])
 {
-    CreateWindow(nullptr, OxFormat(OxTranslate("Band {0} settings")).Arg(index + 1));
-    Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
     SetHelp(OxTranslate("<name>Band settings</name> window contains settings for the particular band and can "
                         "be displayed by right-clicking on a band or from a band list (if provided)."));
     AddCaptionButton(*this, "copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dsp/equalizer/EqualizerBase.h"
+#include "gui/Window.h"
 #include "gui/controls/CheckBox.h"
 #include "gui/controls/ControlValue.h"
 #include "gui/files/FileDialog.h"
@@ -10,7 +11,7 @@ class OxButton;
 class OxPanel;
 
 // Settings of one band of an equalizer. OnNotify tells of changes.
-class OxEqBandWindow : public OxControl {
+class OxEqBandWindow : public OxWindow {
 public:
     OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrangement); // an OxEditorMode
     ~OxEqBandWindow() override { equalizer.Edited.End(); }

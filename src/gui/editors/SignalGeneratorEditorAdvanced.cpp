@@ -26,10 +26,8 @@ OxValue* MakeValue(OxRelaxed<double>& variable, double minimum)
 
 OxSignalGeneratorEditorAdvanced::OxSignalGeneratorEditorAdvanced(OxControl* owner,
                                                                  OxSignalGenerator& generator)
-    : OxControl(nullptr, "AdvancedShapeEditor"), generator(generator)
+    : OxWindow(owner, "AdvancedShapeEditor", OxTranslate("Advanced settings")), generator(generator)
 {
-    CreateWindow(owner, OxTranslate("Advanced settings"));
-    Set(OxControlFlag::SaveChildState, false);
     minimalClientSize.x = 300;
     OxDialogButtons::CreateOkCancel(*this, false);
     auto* panels = new OxContainer(this, "Container");

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "gui/Control.h"
+#include "gui/Window.h"
 
 class OxSignalGenerator;
 class OxValue;
 
 // Window for what reshapes the wave of a generator after its layers are mixed, and for a sample among these.
 // The generator isn't rebuilt: OnNotify tells of each change.
-class OxSignalGeneratorEditorAdvanced : public OxControl {
+class OxSignalGeneratorEditorAdvanced : public OxWindow {
 public:
     OxSignalGeneratorEditorAdvanced(OxControl* owner, OxSignalGenerator& generator);
 

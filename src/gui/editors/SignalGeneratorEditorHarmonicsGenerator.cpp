@@ -20,11 +20,9 @@ struct OxSignalGeneratorEditorHarmonicsGenerator::Setting {
 
 OxSignalGeneratorEditorHarmonicsGenerator::OxSignalGeneratorEditorHarmonicsGenerator(
     OxControl* owner, OxSignalGenerator& generator, int kind)
-    : OxControl(nullptr, "OxSignalGeneratorHarmonicsGenerator"), generator(generator), kind(kind),
-      position(&generator.Harmonics.SamplePosition)
+    : OxWindow(owner, "OxSignalGeneratorHarmonicsGenerator", OxTranslate("Harmonics generator")),
+      generator(generator), kind(kind), position(&generator.Harmonics.SamplePosition)
 {
-    CreateWindow(owner, OxTranslate("Harmonics generator"));
-    Set(OxControlFlag::SaveChildState, false);
     SetHelp(
         OxTranslate("<name>Harmonics generator</name> is a powerful tool, that can generate various "
                     "harmonics-based timbres and even analyze a sample file and extract harmonics from it."));

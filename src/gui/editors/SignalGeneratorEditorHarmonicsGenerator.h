@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "gui/controls/Edit.h"
 #include "gui/graphs/AudioImageGraph.h"
 #include "gui/graphs/AxisRenderer.h"
@@ -11,7 +12,7 @@ class OxValue;
 
 // Window that generates the harmonics of a generator from a few settings, or from a period of a sound file.
 // The wave isn't rebuilt: OnNotify tells of each change.
-class OxSignalGeneratorEditorHarmonicsGenerator : public OxControl {
+class OxSignalGeneratorEditorHarmonicsGenerator : public OxWindow {
 public:
     OxSignalGeneratorEditorHarmonicsGenerator(OxControl* owner, OxSignalGenerator& generator, int kind);
 

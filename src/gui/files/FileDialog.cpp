@@ -10,13 +10,18 @@
 #include "gui/richtext/STML.h"
 #include "gui/windows/WindowSystem.h"
 
-OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title, const OxFileTypeList& types)
-    : OxControl(nullptr, id), fileTypes(types)
+namespace {
+OxControl::Point GetFirstSize()
 {
-    OxRectangle area = OxGetWorkArea(nullptr);
-    CreateWindow(nullptr, title, false, {}, {area.GetWidth() / 3, area.GetHeight() / 3});
+    const OxRectangle screen = OxGetWorkArea(nullptr);
+    return {screen.GetWidth() / 3, screen.GetHeight() / 3};
+}
+} // namespace
+
+OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title, const OxFileTypeList& types)
+    : OxWindow(nullptr, id, title, GetFirstSize()), fileTypes(types)
+{
     captionButtons &= ~CaptionHelp;
-    Set(OxControlFlag::SaveChildState, false);
     Set(OxControlFlag::SaveOnlyOnOK);
     SetHelp(OxTranslate(
         "<p><name>File selection window</name> serves to select a file to save data to or load from. You can "

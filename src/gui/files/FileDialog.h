@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "gui/controls/Edit.h"
 #include "gui/files/FileSelector.h"
 
@@ -7,7 +8,7 @@ class OxMenu;
 
 // Lets the user choose a file to open, or a place to save to. RunModal returns OK when GetFilePath is the
 // answer. Dialogs with the same id remember folder, file and type together.
-class OxFileDialog : public OxControl {
+class OxFileDialog : public OxWindow {
 public:
     enum Mode { Open, Save };
 

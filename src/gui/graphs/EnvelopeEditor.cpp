@@ -34,10 +34,8 @@ void OxEnvelopeEditorControl::SetEnvelope(OxEnvelope* envelope, OxSynchronizer* 
 
 OxEnvelopeEditor::OxEnvelopeEditor(OxControl* owner, const OxString& id, const OxString& title,
                                    OxEnvelope& envelope, OxSynchronizer* lock)
-    : OxControl(nullptr, id), envelope(envelope), lock(lock), before(envelope)
+    : OxWindow(owner, id, title), envelope(envelope), lock(lock), before(envelope)
 {
-    CreateWindow(owner, title);
-    Set(OxControlFlag::SaveChildState, false);
     OxDialogButtons::CreateOkCancel(*this);
     auto* editor = new OxEnvelopeEditorControl(this, "graph", &envelope, lock, this);
     editor->SetHelp(OxTranslate("<name>Shape graph</name> holds the shape that you draw."));

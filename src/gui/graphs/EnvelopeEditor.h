@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "gui/graphs/EnvelopeGraph.h"
 
 // Envelope with scales in percent and presets, within a window. OnNotify tells of changes.
@@ -23,7 +24,7 @@ private:
 };
 
 // The same in a window of its own. Cancelling puts back what was there, and tells of that as well.
-class OxEnvelopeEditor : public OxControl {
+class OxEnvelopeEditor : public OxWindow {
 public:
     OxEnvelopeEditor(OxControl* owner, const OxString& id, const OxString& title, OxEnvelope& envelope,
                      OxSynchronizer* lock = nullptr);

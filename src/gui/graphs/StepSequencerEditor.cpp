@@ -108,10 +108,9 @@ OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& i
 
 OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& id, const Steps& steps,
                                              OxSignalGenerator* generator)
-    : OxControl(nullptr, id), generator(generator), steps(steps), before(steps), graph(new Graph(*this))
+    : OxWindow(owner, id, OxTranslate("Step sequencer")), generator(generator), steps(steps), before(steps),
+      graph(new Graph(*this))
 {
-    CreateWindow(owner, OxTranslate("Step sequencer"));
-    Set(OxControlFlag::SaveChildState, false);
     OnClose.AddHandler(this, &OxStepSequencerEditor::OnClosed);
     OxDialogButtons::CreateOkCancel(*this);
     OxCreateRandomPresetButton(*this, presets);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "gui/graphs/AxisRenderer.h"
 #include "gui/graphs/BarGraph.h"
 #include "gui/graphs/GraphEditor.h"
@@ -8,7 +9,7 @@
 
 // Window with a sequence of steps as bars. OnNotify tells of each change; cancelling is one as well, which
 // puts back what was there.
-class OxStepSequencerEditor : public OxControl, public OxPresetBase {
+class OxStepSequencerEditor : public OxWindow, public OxPresetBase {
 public:
     static constexpr int MinSteps = 2, MaxSteps = OxSignalGeneratorSettings::MaxSteps;
 

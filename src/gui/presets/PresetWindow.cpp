@@ -48,10 +48,11 @@ void OxPresetWindow::Open(OxPresetManagerBase& presets, OxControl& owner)
 }
 
 OxPresetWindow::OxPresetWindow(OxPresetManagerBase& presets, OxControl& owner)
-    : OxControl(nullptr, presets.GetRootName()), presets(presets), document(presets.GetDocument())
+    : OxWindow(&owner, presets.GetRootName(), OxTranslate("Presets")), presets(presets),
+      document(presets.GetDocument())
 {
     LoadDocument();
-    CreateWindow(&owner, OxTranslate("Presets"));
+    Set(OxControlFlag::SaveChildState);
     SetHelp(OxTranslate("<name>Preset management window</name> provides management for your presets."));
     OxDialogButtons::CreateClose(*this);
     auto* splitter = new OxSplitter(this, "splitter");

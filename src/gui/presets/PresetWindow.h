@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "gui/lists/ListBox.h"
 #include "gui/presets/PresetTreeItem.h"
 #include "presets/PresetDocument.h"
@@ -9,7 +10,7 @@ class OxPresetManagerBase;
 
 // The presets of an owner in their folders, to be loaded, added, sorted and exchanged. Every change is stored
 // at once, and what others store meanwhile appears by itself.
-class OxPresetWindow : public OxControl {
+class OxPresetWindow : public OxWindow {
 public:
     static void Open(OxPresetManagerBase& presets, OxControl& owner); // in place of the last one
 

@@ -20,12 +20,10 @@ constexpr const char* ColorNames[] = {"General control background", "Control tit
 } // namespace
 
 OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& style)
-    : OxControl(nullptr, "OxBaseStyleConfiguration"), style(style), names(style.GetStyleNames()),
-      chosenStyle(std::max(names.FindSorted(style.GetPackageName()), 0)), zoomX(style.GetZoomX()),
-      zoomY(style.GetZoomY()), presets(this, "oxbasestyleconfiguration")
+    : OxWindow(owner, "OxBaseStyleConfiguration", OxTranslate("Style configuration")), style(style),
+      names(style.GetStyleNames()), chosenStyle(std::max(names.FindSorted(style.GetPackageName()), 0)),
+      zoomX(style.GetZoomX()), zoomY(style.GetZoomY()), presets(this, "oxbasestyleconfiguration")
 {
-    CreateWindow(owner, OxTranslate("Style configuration"));
-    Set(OxControlFlag::SaveChildState, false);
     style.SaveSettings(before);
     for (int i = 0; i < OxBaseStyle::MainColorCount; i++)
         colors[i] = style.GetMainColor(i);

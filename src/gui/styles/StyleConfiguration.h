@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/Control.h"
+#include "gui/Window.h"
 #include "gui/styles/TexturedStyle.h"
 #include "presets/PresetManager.h"
 #include "values/ValueList.h"
@@ -8,7 +8,7 @@
 
 // Window in which the user chooses a style, its colours and the size of everything. All windows follow at
 // once.
-class OxStyleConfiguration : public OxControl {
+class OxStyleConfiguration : public OxWindow {
 public:
     OxStyleConfiguration(OxControl* owner, OxTexturedStyle& style);
 

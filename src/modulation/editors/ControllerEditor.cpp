@@ -78,11 +78,10 @@ OxStringList MakeControllerNames()
 } // namespace
 
 OxControllerEditor::OxControllerEditor(OxControl* owner, Adapter& adapter)
-    : OxControl(nullptr, "MIDISettings"), presets(this, adapter.Presets.identifier + "Controllers", this),
-      adapter(adapter), controllerNames(MakeControllerNames())
+    : OxWindow(owner, "MIDISettings", OxTranslate("MIDI settings")),
+      presets(this, adapter.Presets.identifier + "Controllers", this), adapter(adapter),
+      controllerNames(MakeControllerNames())
 {
-    CreateWindow(owner, OxTranslate("MIDI settings"));
-    Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
     minimalClientSize.x = 600;
     SetHelp(
         OxTranslate("<name>MIDI settings</name> controls how the plug-in reacts to MIDI: to controllers, to "

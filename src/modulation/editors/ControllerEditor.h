@@ -2,6 +2,7 @@
 
 #include "core/StringList.h"
 #include "gui/Panel.h"
+#include "gui/Window.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 
 class OxEnableButton;
@@ -10,7 +11,7 @@ class OxControllerPanel;
 
 // Window for what MIDI moves directly, and for the controller that goes through the presets. With "Learn", a
 // record takes what the user touches.
-class OxControllerEditor : public OxControl, public OxPresetBase {
+class OxControllerEditor : public OxWindow, public OxPresetBase {
 public:
     using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 

@@ -13,11 +13,10 @@
 #include "modulation/editors/TargetEditor.h"
 
 OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
-    : OxControl(nullptr, "ModulatorEditor" + OxString::FromInt64(modulator.Index + 1)), modulator(modulator),
-      kind(modulator.Adapter.GetArrangement())
+    : OxWindow(owner, "ModulatorEditor" + OxString::FromInt64(modulator.Index + 1),
+               OxTranslate("Modulator ") + OxString::FromInt64(modulator.Index + 1)),
+      modulator(modulator), kind(modulator.Adapter.GetArrangement())
 {
-    CreateWindow(owner, OxTranslate("Modulator ") + OxString::FromInt64(modulator.Index + 1));
-    Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
     minimalClientSize.x = 300;
     SetHelp(OxGetModule()->LoadDocumentation("FModulator"));
     AddCaptionButtons();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/Control.h"
+#include "gui/Window.h"
 #include "gui/controls/BoolRef.h"
 #include "modulation/LFO.h"
 
@@ -10,7 +10,7 @@ template <class T>
 class OxTargetEditor;
 
 // Window for one modulator: what it does in each of its modes, and the parameters that it moves.
-class OxLFOEditor : public OxControl {
+class OxLFOEditor : public OxWindow {
 public:
     OxLFOEditor(OxControl* owner, OxLFO& modulator);
 

@@ -55,11 +55,10 @@ private:
 };
 
 OxMultiParameterEditor::OxMultiParameterEditor(OxControl* owner, OxMultiParameter& multiParameter)
-    : OxControl(nullptr, "MultiParameterEditor" + OxString::FromInt64(multiParameter.Index + 1)),
+    : OxWindow(owner, "MultiParameterEditor" + OxString::FromInt64(multiParameter.Index + 1),
+               OxTranslate("Multiparameter ") + OxString::FromInt64(multiParameter.Index + 1)),
       multiParameter(multiParameter)
 {
-    CreateWindow(owner, OxTranslate("Multiparameter ") + OxString::FromInt64(multiParameter.Index + 1));
-    Set(OxControlFlag::SaveChildState, false); // it belongs to the plug-in
     minimalClientSize.x = 700;
     SetHelp(OxGetModule()->LoadDocumentation("FMultiParameter"));
     AddCaptionButtons();

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "gui/Window.h"
 #include "modulation/editors/BankEditor.h"
 
 class OxEdit;
 
 // Window for one multiparameter: how it works, and the parameters that it moves. Changes are heard at once.
-class OxMultiParameterEditor : public OxControl {
+class OxMultiParameterEditor : public OxWindow {
 public:
     OxMultiParameterEditor(OxControl* owner, OxMultiParameter& multiParameter);
 

@@ -42,10 +42,8 @@ OxControl* AddPanel(OxControl& parent, const char* id, const char* caption)
 OxDynamicsProcessorAdvancedSettings::OxDynamicsProcessorAdvancedSettings(
     OxControl* owner, OxAttackReleaseProcessor& processor, OxAttackReleaseProcessor::Settings& detector,
     OxDynamicsProcessorFollower& sideChain, OxSynchronizer& lock, int kind)
-    : OxControl(nullptr, "AdvancedDetectorSettings"), detector(detector)
+    : OxWindow(owner, "AdvancedDetectorSettings", OxTranslate("Advanced settings")), detector(detector)
 {
-    CreateWindow(owner, OxTranslate("Advanced settings"));
-    Set(OxControlFlag::SaveChildState, false);
     SetHelp(OxTranslate("<name>Advanced settings</name> define how the level is detected, how the envelope "
                         "follows it, and which frequencies count."));
     OxDialogButtons::CreateOkCancel(*this, false);

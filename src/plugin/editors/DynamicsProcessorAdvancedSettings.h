@@ -1,12 +1,12 @@
 #pragma once
 
-#include "gui/Control.h"
+#include "gui/Window.h"
 #include "plugin/follower/AttackReleaseProcessor.h"
 #include "plugin/follower/DynamicsProcessorFollower.h"
 
 // Window for how a level follower listens, and for the shapes of its attack and release. Settings change at
 // once, but the follower has to apply them: OnNotify tells of each change.
-class OxDynamicsProcessorAdvancedSettings : public OxControl {
+class OxDynamicsProcessorAdvancedSettings : public OxWindow {
 public:
     OxDynamicsProcessorAdvancedSettings(OxControl* owner, OxAttackReleaseProcessor& processor,
                                         OxAttackReleaseProcessor::Settings& detector,

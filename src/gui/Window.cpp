@@ -1,0 +1,8 @@
+#include "gui/Window.h"
+
+OxWindow::OxWindow(OxControl* owner, const OxString& id, const OxString& title, Point size)
+    : OxControl(nullptr, id)
+{
+    Set(OxControlFlag::SaveChildState, false);
+    CreateWindow(owner, title, false, {}, size);
+}
