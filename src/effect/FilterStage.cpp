@@ -54,18 +54,26 @@ void FilterStage::StartGlides(int length)
     isOn = Enabled;
     if (share < 0)
         share = isOn;
-    if (share == 0)
-        arrival = 0;                      // when it is switched on
+    if (!IsHeard())
+        return;
+    if (share == 0) { // it is switched on
+        arrival = 0;
+        for (int i = 0; i < ParameterCount; i++)
+            Infos[i].EndGlide();
+    }
     if (share == 0 || arrival.Value >= 2) // each filter is heard before the next one starts
         ChooseFilter();
     for (int i = 0; i < 4; i++)
-        current->sweeps[i] = GetSweep(i, length);
-    double lowest, lastLowest;
-    Infos[Trim].GetRamp(length, lowest, lastLowest);
-    trim.Move({lowest, 1}, {lastLowest, 1}, length);
-    StartDrive(length);
+        StartSweep(i, length);
+    if (!Infos[Trim].IsAtRest()) {
+        double lowest, lastLowest;
+        Infos[Trim].GetRamp(length, lowest, lastLowest);
+        trim.Move({lowest, 1}, {lastLowest, 1}, length);
+    }
+    if (!Infos[Drive].IsAtRest() || !Infos[DriveMode].IsAtRest())
+        StartDrive(length);
     StartSaturation(outputCurve, Infos[Saturation], length);
-    outputLevel = OxAudioEffectPlugin::ComputeGainRamp(Infos[OutputGain], length);
+    OxAudioEffectPlugin::StartGain(outputLevel, Infos[OutputGain], length);
 }
 
 // Another filter starts with the parameters' new values, while the last one stays where it is.
@@ -230,9 +238,11 @@ double FilterStage::GetSeed(int type) const
 }
 
 // A range below 0 swaps the bounds.
-OxGeneralizedFilter::Sweep FilterStage::GetSweep(int index, int length)
+void FilterStage::StartSweep(int index, int length)
 {
     OxParameterInfo *centre = Infos + Frequency + 2 * index, *range = centre + 1;
+    if (centre->IsAtRest() && range->IsAtRest())
+        return;
     double start, end, firstRange, lastRange;
     centre->GetRamp(length, start, end);
     range->GetRamp(length, firstRange, lastRange);
@@ -241,7 +251,7 @@ OxGeneralizedFilter::Sweep FilterStage::GetSweep(int index, int length)
                        GetBound(*centre, end, reach * lastRange), length);
     };
     const OxGlide low = glide(-Reaches[index]), high = glide(Reaches[index]);
-    return {low.Value, low.Step, high.Value, high.Step};
+    current->sweeps[index] = {low.Value, low.Step, high.Value, high.Step};
 }
 
 bool FilterStage::HasRange() const
@@ -264,6 +274,8 @@ bool FilterStage::IsModulated() const
 
 void FilterStage::StartSaturation(OxSaturationCurve& curve, OxParameterInfo& amount, int length)
 {
+    if (amount.IsAtRest())
+        return;
     double start, end;
     amount.GetRamp(length, start, end);
     curve.Wet = {start, end, length};

@@ -86,7 +86,7 @@ private:
     void FadeOver(const Block& block, const float (*dry)[MaxBlock]);
     void RunFilters(Filters& used, const Block& block);
     double GetSeed(int type) const;
-    OxGeneralizedFilter::Sweep GetSweep(int index, int length);
+    void StartSweep(int index, int length);
 
     OxMovingRange trim; // of the curve
     OxGlide driveLevel, outputLevel;

@@ -55,7 +55,7 @@ void ZarvexAudioEffectPlugin::StartGlides(int length)
     phaseDifference.Value = OxGlide::Round(phaseDifference.Value);
     mix = getGlide(DryWet);
     FilterStage::StartSaturation(finalCurve, infos[Saturation], length);
-    outputLevel = ComputeGainRamp(infos[Gain], length);
+    StartGain(outputLevel, infos[Gain], length);
     for (FilterStage& stage : stages)
         stage.StartGlides(length);
 }

@@ -36,7 +36,8 @@ struct TestEffect : OxAudioEffectPlugin {
     {
         for (int i = 0; i < ChannelCount; i++)
             std::copy_n(inputs[i], count, outputs[i]);
-        ApplyGain(ComputeGainRamp(infos[Level], count), outputs, ChannelCount, count);
+        StartGain(gain, infos[Level], count);
+        ApplyGain(gain, outputs, ChannelCount, count);
     }
     void StoreCustom(const OxStoreContext& context) override
     {
@@ -46,6 +47,7 @@ struct TestEffect : OxAudioEffectPlugin {
 
     OxParameterInfo infos[InfoCount];
     OxRelaxed<bool> enabled = true;
+    OxGlide gain;
     int updates = 0;
     static inline int destroyed = 0;
 };

@@ -43,8 +43,10 @@ OxGlide OxAudioEffectPlugin::GetGlide(OxParameterInfo& info, int count)
     return OxGlide(start, end, count);
 }
 
-OxGlide OxAudioEffectPlugin::ComputeGainRamp(OxParameterInfo& info, int count)
+void OxAudioEffectPlugin::StartGain(OxGlide& gain, OxParameterInfo& info, int count)
 {
+    if (info.IsAtRest())
+        return;
     double start, end;
     info.GetRamp(count, start, end);
     auto getGain = [&](double at) {
@@ -52,7 +54,7 @@ OxGlide OxAudioEffectPlugin::ComputeGainRamp(OxParameterInfo& info, int count)
             return at;
         return info.Converter == VolumeSqrtParameterText ? at * at : std::pow(10, at * 0.05);
     };
-    return OxGlide(getGain(start), getGain(end), count);
+    gain = {getGain(start), getGain(end), count};
 }
 
 void OxAudioEffectPlugin::ApplyGain(const OxGlide& gain, float** channels, int channelCount, int count)

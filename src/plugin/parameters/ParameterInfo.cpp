@@ -245,9 +245,10 @@ bool OxParameterInfo::GetRamp(int frames, double& start, double& end)
     if (wasModulated)
         IsModulated = false;
 
-    const double target = isNumber ? GetFloat() : GetValue();
+    const double target = GetTarget();
     start = end = Float.PreviousValue;
-    if (OxAreEqual(target, start)) {
+    hasStood = OxAreEqual(target, start);
+    if (hasStood) {
         glideLeft = 0;
         return false;
     }
@@ -262,7 +263,8 @@ bool OxParameterInfo::GetRamp(int frames, double& start, double& end)
 
 void OxParameterInfo::EndGlide()
 {
-    Float.PreviousValue = glideTarget = Kind == FloatKind ? GetFloat() : GetValue();
+    hasStood = false;
+    Float.PreviousValue = glideTarget = GetTarget();
     glideLeft = 0;
 }
 

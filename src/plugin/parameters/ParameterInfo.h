@@ -131,6 +131,11 @@ struct OxParameterInfo {
     // `ShortestGlide` at least. What modulation moves again and again gets there at once, as soon as it has
     // taken over. Remembers the end: call it once for all of the frames.
     bool GetRamp(int frames, double& start, double& end);
+    // Whether the next ramp stands where the last one stood: what was made of that still holds.
+    bool IsAtRest() const
+    {
+        return hasStood && !IsModulated && !wasModulated && GetTarget() == Float.PreviousValue;
+    }
     void EndGlide();                                  // the next ramp starts at the present value
     void ForgetModulation() { wasModulated = false; } // another one takes over
 
@@ -170,8 +175,11 @@ struct OxParameterInfo {
     OxAutomationAdapter* CustomParameter = nullptr; // host group made for it
 
 private:
+    double GetTarget() const { return Kind == FloatKind ? GetFloat() : GetValue(); }
+
     double glideTarget = 0;
-    int glideLeft = 0; // frames
+    int glideLeft = 0;     // frames
+    bool hasStood = false; // in the last ramp
     bool wasModulated = false;
 };
 
