@@ -41,10 +41,7 @@ OX_INLINE inline Mix GetMix(double A, double& damping, double& tangent)
 
 OX_INLINE inline Integrators Complete(double keep, double couple, double pull, double damping, const Mix& mix)
 {
-    double band = mix.band / 2, low = mix.low / 2; // since inputs are added in pairs
-    double fromLast = band * couple + low * pull;
-    return {keep,           couple, pull, mix.input + fromLast, fromLast, band * keep + low * couple,
-            low - fromLast, damping};
+    return {keep, couple, pull, mix.input, mix.band / 2, mix.low / 2, damping}; // inputs are added in pairs
 }
 
 // From sine and cosine of half the angle.
@@ -72,13 +69,12 @@ Integrators GetIntegrators(const SectionCoefficients& c)
 struct Memory {
     double Step(const Integrators& s) // without input
     {
-        double y = s.fromLast * input + (s.fromBand * band + s.fromLow * low);
         double e = input - low;
         double oldBand = band;
         band = s.keep * oldBand + s.couple * e;
         low = low + s.couple * oldBand + s.pull * e;
         input = 0;
-        return y;
+        return s.fromBand * band + s.fromLow * low;
     }
     double operator*(const Memory& m) const { return band * m.band + low * m.low + input * m.input; }
     void Add(double share, const Memory& m)
@@ -100,8 +96,8 @@ void MovingSection::Design(int newType, double sampleRate, int count, const Movi
             Set(i, GetIntegrators(GetFirstOrder(type, frequency[i], sampleRate)));
     } else {
         ComputeAngles(sampleRate, count, neighbour);
-        double amplitudes[MaxPoints], amplitude = 1;
-        for (int i = 0; i < count; i++) {
+        double amplitudes[MaxPoints] = {}, amplitude = 1;
+        for (int i = 0; i < count && HasGain(type); i++) {
             if (i == 0 || gain[i] != gain[i - 1])
                 amplitude = GetAmplitude(gain[i]);
             amplitudes[i] = amplitude;
@@ -114,13 +110,15 @@ void MovingSection::Design(int newType, double sampleRate, int count, const Movi
         });
     }
     calming[0] = 1;
-    for (int i = 1; i < count; i++)
-        calming[i] = GetCalming(damping[i - 1], damping[i]);
+    OxRunForProcessor([&]() OX_INLINE {
+        for (int i = 1; i < count; i++)
+            calming[i] = GetCalming(damping[i - 1], damping[i]);
+    });
 }
 
 void MovingSection::Amplify(const double* levels, int count)
 {
-    for (double* values : {direct, fromLast, fromBand, fromLow})
+    for (double* values : {direct, fromBand, fromLow})
         for (int i = 0; i < count; i++)
             values[i] *= levels[i];
 }
@@ -148,7 +146,6 @@ void MovingSection::Set(int i, const Integrators& s)
     couple[i] = s.couple;
     pull[i] = s.pull;
     direct[i] = s.direct;
-    fromLast[i] = s.fromLast;
     fromBand[i] = s.fromBand;
     fromLow[i] = s.fromLow;
     damping[i] = s.damping;

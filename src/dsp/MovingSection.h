@@ -3,16 +3,18 @@
 #include "dsp/Filter.h"
 #include "dsp/IIRState.h"
 
+#include <algorithm>
+
 namespace OxAudioFilters {
 // A section as two integrators, a band-pass and a low-pass, by the trapezoidal rule. What they give is its
 // memory, and last its input:
-//   y = direct * x + (fromLast * lastInput + (fromBand * band + fromLow * low))
 //   e = x + lastInput - low
 //   band, low = keep * band + couple * e, (low + couple * band) + pull * e
+//   y = direct * x + (fromBand * band + fromLow * low)
 // Without input, band² + low² never grows, however the coefficients leap.
 struct Integrators {
     double keep, couple, pull;
-    double direct, fromLast, fromBand, fromLow;
+    double direct, fromBand, fromLow;
     double damping; // 1 / Q of the poles
 };
 
@@ -30,7 +32,7 @@ struct MovingSection {
     int type;
     double frequency[MaxPoints], q[MaxPoints], gain[MaxPoints]; // filled in by the caller
     double keep[MaxPoints], couple[MaxPoints], pull[MaxPoints];
-    double direct[MaxPoints], fromLast[MaxPoints], fromBand[MaxPoints], fromLow[MaxPoints];
+    double direct[MaxPoints], fromBand[MaxPoints], fromLow[MaxPoints];
     double damping[MaxPoints];
     double calming[MaxPoints]; // what the memory is scaled by when a point follows the one before it
 
@@ -44,7 +46,7 @@ private:
 // A stored resonance would come out louder where the damping rises.
 inline double GetCalming(double oldDamping, double damping)
 {
-    return oldDamping < damping ? oldDamping / damping : 1;
+    return std::min(oldDamping / damping, 1.0);
 }
 
 // The memory of a section goes on sounding alike when it starts to move, and when it rests again.

@@ -80,6 +80,11 @@ inline SectionCoefficients Normalise(const SectionParts& parts)
             Offset - parts.a1 * scale, Offset - parts.a2 * scale};
 }
 
+inline bool HasGain(int type)
+{
+    return type == Peak || type == LowShelf || type == HighShelf;
+}
+
 inline bool IsFirstOrder(int type)
 {
     return type == LowPass6 || type == HighPass6 || type == AllPass6;

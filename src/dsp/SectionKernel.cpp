@@ -10,7 +10,8 @@ namespace SectionKernel {
 namespace {
 // What differs between the widths. `Shift` puts the last lanes of `flow`, one for each channel, in front of
 // the first lanes of `previous`. `Keep` takes from `old` the lanes in which `idle` is set. `Clip` makes the
-// lower limit of what is not a number.
+// lower limit of what is not a number. Samples are widened together: one by one they would wait for whatever
+// was in the register before.
 namespace Mono {
 #define LANES 1
 #define CHANNELS 1
@@ -63,6 +64,10 @@ typedef __m128d Vector;
 inline Vector Spread(double left, double right)
 {
     return _mm_set_pd(right, left);
+}
+inline Vector Spread(float left, float right)
+{
+    return _mm_cvtps_pd(_mm_setr_ps(left, right, 0, 0));
 }
 inline double GetLane(Vector vector, int lane)
 {
@@ -138,6 +143,10 @@ LANES_TARGET inline Vector Spread(double left, double right)
 {
     return _mm256_set_pd(right, left, right, left);
 }
+LANES_TARGET inline Vector Spread(float left, float right)
+{
+    return _mm256_cvtps_pd(_mm_setr_ps(left, right, left, right));
+}
 LANES_TARGET inline Vector Shift(Vector flow, Vector previous)
 {
     return _mm256_permute2f128_pd(flow, previous, 0x21);
@@ -145,6 +154,11 @@ LANES_TARGET inline Vector Shift(Vector flow, Vector previous)
 LANES_TARGET inline Vector GetIdle(int sample, int length)
 {
     return GetIdleLanes(_mm256_set_pd(1, 1, 0, 0), sample, length);
+}
+template <int Section>
+LANES_TARGET inline void Put(Vector& vector, double left, double right)
+{
+    vector = _mm256_blend_pd(vector, Spread(left, right), Section ? 0b1100 : 0b0011);
 }
 #include "dsp/SectionLanes.inl"
 #undef CHANNELS
@@ -155,6 +169,10 @@ namespace Mono {
 LANES_TARGET inline Vector Spread(double value, double)
 {
     return _mm256_set1_pd(value);
+}
+LANES_TARGET inline Vector Spread(float value, float)
+{
+    return _mm256_cvtps_pd(_mm_set1_ps(value));
 }
 LANES_TARGET inline Vector Shift(Vector flow, Vector previous)
 {
@@ -193,6 +211,8 @@ void RunClipped(const Chains& chains, int channelCount, int length)
 
 void RunMoving(const MovingChains& chains, int channelCount, int length)
 {
+    if (HasAVX && channelCount == 2 && chains.count > 1)
+        return FourLanes::Stereo::RunMoving(chains, length);
     OxRunForProcessor([&]() OX_INLINE {
         if (channelCount == 1)
             Mono::RunMoving(chains, length);

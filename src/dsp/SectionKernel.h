@@ -6,7 +6,8 @@
 // Runs chains of second-order sections over one or two channels, which lie side by side in the lanes of a
 // register. Every lane computes what plain code computes, so results never depend on the lanes.
 namespace SectionKernel {
-constexpr int MaxSections = 12; // the most that one run of clipped sections takes
+constexpr int MaxSections = 12;      // the most that one run of clipped sections takes
+constexpr int MaxMovingLength = 512; // samples, of a run of moving ones
 
 struct Chains {
     const OxAudioFilters::Filter<double>* filters;

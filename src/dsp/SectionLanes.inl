@@ -185,7 +185,6 @@ LANES_TARGET inline void RunShort(const Chains& chains, int length)
             sections[k].Store(lane, chains.channels[lane].states[k * chains.stride].history);
 }
 
-#if LANES <= 2
 // What a section that moves stores.
 struct Integrators {
     Vector band, low, lastInput;
@@ -197,40 +196,38 @@ struct Integrators {
             low = low * calming;
     }
     // Where the output is clipped the memory shrinks as well, else it would go on sounding for longer.
-    [[gnu::noinline]] static Integrators Limit(Integrators memory, Vector output)
+    LANES_TARGET [[gnu::noinline]] void Limit(const Vector& output)
     {
         for (int lane = 0; lane < LANES; lane++) {
-            double level = std::fabs(GetLane(output, lane)), scale = level <= 10 ? 1 : 10 / level;
-            auto shrink = [&](Vector& value, double factor) {
-                double shrunk = GetLane(value, lane) * factor;
-                SetLane(value, lane, std::isfinite(shrunk) ? shrunk : 0);
-            };
-            shrink(memory.band, scale);
-            shrink(memory.low, scale);
-            shrink(memory.lastInput, 1);
+            const double level = std::fabs(GetLane(output, lane)), scale = level <= 10 ? 1 : 10 / level;
+            for (Vector* value : {&band, &low, &lastInput}) {
+                const double shrunk = GetLane(*value, lane) * (value == &lastInput ? 1 : scale);
+                SetLane(*value, lane, std::isfinite(shrunk) ? shrunk : 0);
+            }
         }
-        return memory;
     }
 };
 
 struct MovingSection : Integrators {
-    Vector keep, couple, pull, direct, fromLast, fromBand, fromLow;
-
+    Vector keep, couple, pull, direct, fromBand, fromLow;
     LANES_INLINE Vector Step(Vector x)
     {
-        Vector y = direct * x + (fromLast * lastInput + (fromBand * band + fromLow * low));
         Vector e = (x + lastInput) - low, oldBand = band;
         band = keep * band + couple * e;
         low = (low + couple * oldBand) + pull * e;
         lastInput = x;
+        Vector y = direct * x + (fromBand * band + fromLow * low);
         if (IsBeyond(y)) [[unlikely]] {
-            static_cast<Integrators&>(*this) = Limit(*this, y);
+            Integrators memory = *this; // so that this one can stay in registers
+            memory.Limit(y);
+            static_cast<Integrators&>(*this) = memory;
             y = Clip(y, 10);
         }
         return y;
     }
 };
 
+#if LANES <= 2
 struct MovingRun {
     const MovingChains& chains;
     const OxAudioFilters::Channel &left = chains.channels[0], &right = chains.channels[Channels - 1];
@@ -256,38 +253,37 @@ struct MovingRun {
                      GetLane(memory[k].lastInput, lane), chains.sections[k].damping[lastPoint]}};
     }
 
-    LANES_INLINE void StartPoint(int point)
-    {
-        for (int k = 0; k < chains.count; k++)
-            if (double calming = chains.sections[k].calming[point]; calming != 1)
-                memory[k].Calm(chains.sections[k], Spread(calming, calming));
-    }
-
-    LANES_INLINE MovingSection Load(int k, int point) const
+    LANES_INLINE void Load(MovingSection& section, int k, int point, bool starts) const
     {
         const OxAudioFilters::MovingSection& s = chains.sections[k];
+        if (double calming = s.calming[point]; starts && calming != 1)
+            section.Calm(s, Spread(calming, calming));
         auto get = [point](const double* values) OX_INLINE { return Spread(values[point], values[point]); };
-        return {memory[k],     get(s.keep),     get(s.couple),   get(s.pull),
-                get(s.direct), get(s.fromLast), get(s.fromBand), get(s.fromLow)};
+        section.keep = get(s.keep), section.couple = get(s.couple), section.pull = get(s.pull);
+        section.direct = get(s.direct), section.fromBand = get(s.fromBand), section.fromLow = get(s.fromLow);
     }
 
     // All samples with the sections in registers, where these are few.
     template <int Count>
-    LANES_INLINE void RunFew(int point, int from, int to)
+    LANES_INLINE void RunFew(int length)
     {
         MovingSection sections[Count];
         for (int k = 0; k < Count; k++)
-            sections[k] = Load(k, point);
-        for (int time = from; time < to; time++) {
-            Vector x = Read(time);
+            static_cast<Integrators&>(sections[k]) = memory[k];
+        for (int point = 0, time = 0; time < length; point++) {
             for (int k = 0; k < Count; k++)
-                x = sections[k].Step(x);
-            Write(time, x);
+                Load(sections[k], k, point, true);
+            for (int end = std::min(time + chains.interval, length); time < end; time++) {
+                Vector x = Read(time);
+                for (int k = 0; k < Count; k++)
+                    x = sections[k].Step(x);
+                Write(time, x);
+            }
         }
         std::copy_n(sections, Count, memory);
     }
 
-    // Some samples through one section after the other, as loading one takes as long as a step.
+    // A few samples through one section after the other, as loading one takes as long as a step.
     template <int Count>
     LANES_INLINE void RunTogether(int point, int time)
     {
@@ -295,13 +291,26 @@ struct MovingRun {
         for (int i = 0; i < Count; i++)
             x[i] = Read(time + i);
         for (int k = 0; k < chains.count; k++) {
-            MovingSection section = Load(k, point);
+            MovingSection section;
+            static_cast<Integrators&>(section) = memory[k];
+            Load(section, k, point, time % chains.interval == 0);
             for (int i = 0; i < Count; i++)
                 x[i] = section.Step(x[i]);
             memory[k] = section;
         }
         for (int i = 0; i < Count; i++)
             Write(time + i, x[i]);
+    }
+
+    LANES_INLINE void RunMany(int length)
+    {
+        for (int point = 0, time = 0; time < length; point++) {
+            int end = std::min(time + chains.interval, length);
+            for (; time + 3 < end; time += 4)
+                RunTogether<4>(point, time);
+            for (; time < end; time++)
+                RunTogether<1>(point, time);
+        }
     }
 
     LANES_INLINE Vector Read(int time) const { return Spread(left.source[time], right.source[time]); }
@@ -315,23 +324,114 @@ struct MovingRun {
 LANES_INLINE void RunMoving(const MovingChains& chains, int length)
 {
     MovingRun run(chains);
-    int point = 0;
-    for (int time = 0; time < length; point++) {
-        int end = std::min(time + chains.interval, length);
-        run.StartPoint(point);
-        if (chains.count == 1) {
-            run.RunFew<1>(point, time, end);
-        } else if (chains.count == 2) {
-            run.RunFew<2>(point, time, end);
-        } else {
-            for (; time + 1 < end; time += 2)
-                run.RunTogether<2>(point, time);
-            if (time < end)
-                run.RunTogether<1>(point, time);
+    if (chains.count == 1)
+        run.RunFew<1>(length);
+    else if (chains.count == 2)
+        run.RunFew<2>(length);
+    else
+        run.RunMany(length);
+    run.Store((length - 1) / chains.interval);
+}
+#elif CHANNELS == 2
+// Two sections that move, side by side. The second works some samples behind the first, whose results have
+// long been there when it needs them. After the last of an odd number follows none: it gives what it gets.
+struct MovingPair : MovingSection {
+    static constexpr int Lag = 4;
+
+    // `results` begins with silence for the second section; behind it the pair before has left its own.
+    LANES_INLINE void Run(const MovingChains& chains, int first, int length, Vector* results)
+    {
+        const OxAudioFilters::Channel &left = chains.channels[0], &right = chains.channels[1];
+        const bool isLast = first + 2 >= chains.count;
+        band = low = lastInput = keep = couple = pull = fromBand = fromLow = Vector{};
+        direct = Spread(1.0, 1.0);
+        int points[2] = {};
+        for (int time = 0; time < length + Lag;) {
+            const int end = std::min(Prepare<0>(chains, first, time, length, points[0]),
+                                     Prepare<1>(chains, first + 1, time - Lag, length, points[1]) + Lag);
+            for (; time < end; time++) {
+                Vector input = Vector{};
+                if (time < length)
+                    input = first ? results[time + 2 * Lag] : Spread(left.source[time], right.source[time]);
+                const Vector output = Step(Shift(input, results[time]));
+                results[time + Lag] = output;
+                if (isLast && time >= Lag) {
+                    left.destination[time - Lag] = float(output[2]);
+                    right.destination[time - Lag] = float(output[3]);
+                }
+            }
         }
-        time = end;
+        Store<1>(chains, first + 1, points[1]);
     }
-    run.Store(point - 1);
+
+private:
+    // Makes a section ready for a sample, and tells until where that holds.
+    template <int Place>
+    LANES_INLINE int Prepare(const MovingChains& chains, int k, int sample, int length, int& point)
+    {
+        if (sample < 0)
+            return 0;
+        if (sample == length)
+            Store<Place>(chains, k, point);
+        if (sample >= length)
+            return length + Lag;
+        if (sample == point * chains.interval) {
+            if (sample == 0)
+                Load<Place>(chains, k);
+            StartPoint<Place>(chains, k, point++);
+        }
+        return std::min(point * chains.interval, length);
+    }
+
+    template <int Place>
+    LANES_INLINE void StartPoint(const MovingChains& chains, int k, int point)
+    {
+        if (k == chains.count)
+            return;
+        const OxAudioFilters::MovingSection& s = chains.sections[k];
+        if (double calming = s.calming[point]; calming != 1) {
+            Vector factor = Spread(1.0, 1.0);
+            Put<Place>(factor, calming, calming);
+            Calm(s, factor);
+        }
+        Put<Place>(keep, s.keep[point], s.keep[point]);
+        Put<Place>(couple, s.couple[point], s.couple[point]);
+        Put<Place>(pull, s.pull[point], s.pull[point]);
+        Put<Place>(direct, s.direct[point], s.direct[point]);
+        Put<Place>(fromBand, s.fromBand[point], s.fromBand[point]);
+        Put<Place>(fromLow, s.fromLow[point], s.fromLow[point]);
+    }
+    template <int Place>
+    LANES_INLINE void Load(const MovingChains& chains, int k)
+    {
+        if (k == chains.count)
+            return;
+        const OxAudioFilters::MovingSection& s = chains.sections[k];
+        const double *a = chains.channels[0].states[k].history, *b = chains.channels[1].states[k].history;
+        const double left = OxAudioFilters::GetCalming(a[3], s.damping[0]),
+                     right = OxAudioFilters::GetCalming(b[3], s.damping[0]);
+        Put<Place>(band, a[0] * left, b[0] * right);
+        Put<Place>(low, a[1] * (s.IsBand() ? left : 1), b[1] * (s.IsBand() ? right : 1));
+        Put<Place>(lastInput, a[2], b[2]);
+    }
+    template <int Place>
+    LANES_INLINE void Store(const MovingChains& chains, int k, int pointCount) const
+    {
+        if (k == chains.count)
+            return;
+        constexpr int left = 2 * Place, right = left + 1;
+        const double damping = chains.sections[k].damping[pointCount - 1];
+        chains.channels[0].states[k] = {{band[left], low[left], lastInput[left], damping}};
+        chains.channels[1].states[k] = {{band[right], low[right], lastInput[right], damping}};
+    }
+};
+
+LANES_TARGET void RunMoving(const MovingChains& chains, int length)
+{
+    Vector results[MaxMovingLength + 3 * MovingPair::Lag];
+    std::fill_n(results, MovingPair::Lag, Vector{});
+    for (int k = 0; k < chains.count; k += 2)
+        MovingPair().Run(chains, k, length, results);
 }
 #endif
 

@@ -199,6 +199,39 @@ TEST_P(Sections, EqualPlainRecurrences)
             }
 }
 
+// Both channels in one run against each in its own.
+TEST_P(Sections, MoveAloneAsTogether)
+{
+    constexpr int Most = 5;
+    MovingSection moving[Most];
+    for (int i = 0; i < Most; i++) {
+        for (int k = 0; k < MovingSection::MaxPoints; k++) {
+            moving[i].frequency[k] = 300 + 7000 * (k * 7 % 5);
+            moving[i].q[k] = k % 3 ? 0.5 : 40;
+            moving[i].gain[k] = 12;
+        }
+        moving[i].Design(i % 2 ? LowPass : Peak, 48000, MovingSection::MaxPoints, nullptr);
+    }
+    for (int interval : {1, 3, 16})
+        for (int count = 1; count <= Most; count++)
+            for (int length : {1, 3, 30}) {
+                float together[2][Length], alone[Length];
+                OxIIRState memory[2][Most];
+                Channel channels[2] = {{memory[0], input[0], together[0]},
+                                       {memory[1], input[1], together[1]}};
+                SectionKernel::RunMoving({moving, count, interval, {channels[0], channels[1]}}, 2, length);
+                for (int c = 0; c < 2; c++) {
+                    OxIIRState single[Most];
+                    Channel channel = {single, input[c], alone};
+                    SectionKernel::RunMoving({moving, count, interval, {channel, channel}}, 1, length);
+                    for (int i = 0; i < length; i++)
+                        ASSERT_EQ(together[c][i], alone[i]) << interval << " " << count << " " << i;
+                    for (int i = 0; i < count * 4; i++)
+                        ASSERT_EQ(memory[c][i / 4].history[i % 4], single[i / 4].history[i % 4]);
+                }
+            }
+}
+
 INSTANTIATE_TEST_SUITE_P(Widths, Sections, testing::Bool());
 
 TEST(Cascade, PairEqualsTwoChains)
