@@ -8,15 +8,6 @@
 #include "gui/graphs/PeakMeter.h"
 
 namespace {
-OxCaptionButton* AddCaptionButton(const OxParameterInfo& group, const char* name, const char* text,
-                                  const char* help)
-{
-    auto* button = new OxCaptionButton(name, OxContentDataRef::FromText(OxTranslate(text)));
-    button->helpText = OxTranslate(help);
-    group.GroupControls[0]->AddCaptionButton(button);
-    return button;
-}
-
 class FollowerEqWindow : public OxWindow {
 public:
     FollowerEqWindow(OxEqualizerProcessor& equalizer, const OxValueBinding<bool>& enabled, int arrangement)
@@ -43,18 +34,21 @@ void ZarvexAudioEffectPlugin::CreateEditor(const OxPluginEditorAreas& areas)
 {
     OxModulationPluginBaseSyncSimple::CreateEditor(areas);
     for (FilterStage& stage : stages) {
-        OxCaptionButton* button = AddCaptionButton(
-            stage.Infos[FilterStage::Enable], "MIDIFollow", "MIDI follow",
-            "<name>MIDI follow button</name> shows MIDI follow settings, which you can use to make the "
-            "filter listen to input MIDI notes and adjust frequency accordingly.");
+        auto* button = new OxCaptionButton(
+            *stage.Infos[FilterStage::Enable].GroupControls[0], "MIDIFollow",
+            OxContentDataRef::FromText(OxTranslate("MIDI follow")),
+            OxTranslate(
+                "<name>MIDI follow button</name> shows MIDI follow settings, which you can use to make the "
+                "filter listen to input MIDI notes and adjust frequency accordingly."),
+            this, &ZarvexAudioEffectPlugin::OnMIDIFollowClicked);
         button->tags.SetNumber(0, &stage - stages);
-        button->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnMIDIFollowClicked);
     }
-    AddCaptionButton(
-        infos[Follower], "FollowerEq", "Equalizer",
-        "<name>Equalizer button</name> shows level follower input equalizer, which you can use to "
-        "preprocess the follower signal and for example to make it react to bass spectrum only.")
-        ->OnItem.AddHandler(this, &ZarvexAudioEffectPlugin::OnFollowerEqClicked);
+    new OxCaptionButton(
+        *infos[Follower].GroupControls[0], "FollowerEq", OxContentDataRef::FromText(OxTranslate("Equalizer")),
+        OxTranslate(
+            "<name>Equalizer button</name> shows level follower input equalizer, which you can use to "
+            "preprocess the follower signal and for example to make it react to bass spectrum only."),
+        this, &ZarvexAudioEffectPlugin::OnFollowerEqClicked);
     CreateMeters(*areas.right);
 }
 

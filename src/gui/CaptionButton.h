@@ -1,17 +1,32 @@
 #pragma once
 
-#include "core/Event.h"
-#include "core/TagTable.h"
-#include "gui/Content.h"
+#include "gui/Control.h"
 #include "values/ValueBinding.h"
 
 // A button that a control wants in its caption. The style makes a real one of it.
 class OxCaptionButton : public OxEventTarget {
 public:
-    OxCaptionButton(const OxString& name, const OxContentDataRef& content, bool switchable = false,
-                    const OxValueBinding<bool>& state = false)
-        : content(content), switchedState(state), name(name), switchable(switchable)
+    // With a state it is a switch.
+    OxCaptionButton(const OxString& name, const OxContentDataRef& content,
+                    const OxValueBinding<bool>& state = {})
+        : content(content), switchedState(state), name(name), switchable(state.IsSet())
     {
+    }
+    // The control takes the button.
+    OxCaptionButton(OxControl& control, const OxString& name, const OxContentDataRef& content,
+                    const OxString& help, const OxValueBinding<bool>& state = {})
+        : OxCaptionButton(name, content, state)
+    {
+        helpText = help;
+        control.AddCaptionButton(this);
+    }
+    template <class T>
+    OxCaptionButton(OxControl& control, const OxString& name, const OxContentDataRef& content,
+                    const OxString& help, T* target, void (T::*onClick)(OxOnItemParams<OxCaptionButton*>*),
+                    const OxValueBinding<bool>& state = {})
+        : OxCaptionButton(control, name, content, help, state)
+    {
+        OnItem.AddHandler(target, onClick);
     }
 
     OxContentDataRef content;
@@ -22,7 +37,7 @@ public:
     int width = 0, height = 0; // at least, unscaled
     bool visible = true;
     bool enabled = true;
-    bool switchable = false;
+    bool switchable;
     bool unswitchable = true; // a second click switches it off again
     bool separated = false;   // stands apart from the one before
     OxTagTable<> tags;        // of the style

@@ -57,26 +57,17 @@ void Header::CreateCaption()
         OxFormat("<p singleline=1>{0} <normal>({1})").Arg(Product.name).Arg(Product.version).GetString()));
     editor.SetHelp(GetDocumentation(Product.name));
 
-    channelMode = CreateCaptionButton("ChannelMode", OxString(), "FChannelMode");
+    channelMode = new OxCaptionButton(editor, "ChannelMode", OxLabel(""), GetDocumentation("FChannelMode"),
+                                      this, &Header::OnChannelMode);
     channelMode->width = 36;
-    editor.AddCaptionButton(channelMode);
-    channelMode->OnItem.AddHandler(this, &Header::OnChannelMode);
-    OxCaptionButton* settings = CreateCaptionButton("settings", OxTranslate("Settings"), "FPluginSettings");
+    auto* settings = new OxCaptionButton(editor, "settings", OxLabel("Settings"),
+                                         GetDocumentation("FPluginSettings"), this, &Header::OnSettings);
     settings->separated = true;
-    settings->OnItem.AddHandler(this, &Header::OnSettings);
-    editor.AddCaptionButton(settings);
-    OxCaptionButton* random = CreateCaptionButton("random", OxTranslate("Random"), "FPluginRandom");
+    auto* random = new OxCaptionButton("random", OxLabel("Random"));
+    random->helpText = GetDocumentation("FPluginRandom");
     random->separated = true;
     random->OnItem.AddHandler(this, &Header::OnRandom);
     editor.InsertCaptionButton(0, random);
-}
-
-OxCaptionButton* Header::CreateCaptionButton(const char* name, const OxString& text,
-                                             const char* documentation)
-{
-    auto* button = new OxCaptionButton(name, OxContentDataRef::FromLabel(text));
-    button->helpText = GetDocumentation(documentation);
-    return button;
 }
 
 // Ctrl varies the settings a little, Alt draws all anew without the help of presets, Shift goes back.

@@ -25,7 +25,6 @@ private:
     static const MenuCommand MenuCommands[];
     static constexpr int FirstCommand = 10; // ids below are editor modes
 
-    OxCaptionButton* CreateCaptionButton(const char* name, const OxString& text, const char* documentation);
     void CreateCaption();
     void CreateColumn();
     OxButton* CreateButton(const char* name, const OxContentDataRef& content, const OxString& help,

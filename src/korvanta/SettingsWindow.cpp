@@ -96,8 +96,7 @@ SettingsWindow::SettingsWindow(Plugin& plugin, OxControl* owner)
 
 OxControl* SettingsWindow::AddPanel(const char* id, const char* caption)
 {
-    auto* panel = new OxPanel(this, id);
-    panel->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
+    auto* panel = new OxPanel(this, id, caption, OxCaptionType::Normal);
     layouts.GetLast()->AddFromXml(panel);
     new OxLayoutGrid(panel);
     return panel;

@@ -1,15 +1,13 @@
 #include "gui/controls/EnableButton.h"
 
 #include "core/Format.h"
-#include "gui/Control.h"
 
 OxEnableButton::OxEnableButton(OxControl& panel, const OxValueBinding<bool>& state, const OxString& help,
                                const OxString& name)
-    : OxCaptionButton(name, OxContentDataRef::FromStdIcon(OxStdIcon::Enable), true, state), panel(panel)
+    : OxCaptionButton(panel, name, OxContentDataRef::FromStdIcon(OxStdIcon::Enable),
+                      help.IsEmpty() ? OxTranslate(Help) : help, this, &OxEnableButton::OnClick, state),
+      panel(panel)
 {
-    helpText = help.IsEmpty() ? OxTranslate(Help) : help;
-    OnItem.AddHandler(this, &OxEnableButton::OnClick);
-    panel.AddCaptionButton(this);
     Actualise();
 }
 

@@ -2,8 +2,6 @@
 
 #include "gui/CaptionButton.h"
 
-class OxControl;
-
 // Switch in the caption of a panel for all that is in it. The panel's OnNotify tells when the user clicks it.
 class OxEnableButton : public OxCaptionButton {
 public:

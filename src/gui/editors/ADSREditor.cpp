@@ -36,14 +36,12 @@ OxADSREditor::OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr, 
     : OxPanel(parent, id), adsr(adsr), kind(kind)
 {
     minimalClientSize.x = 250;
-    auto* custom = new OxCaptionButton("CustomShape", OxContentDataRef::FromStdIcon(OxStdIcon::Pencil), true,
-                                       &adsr.CustomShape);
-    custom->helpText =
+    new OxCaptionButton(
+        *this, "CustomShape", OxContentDataRef::FromStdIcon(OxStdIcon::Pencil),
         OxTranslate("<name><img icon=pencil> button</name> enables custom shape mode, which lets you draw "
                     "your own attack and release stages using the envelope system. Both parts are then "
-                    "automatically connected to form the resulting envelope.");
-    custom->OnItem.AddHandler(this, &OxADSREditor::OnCustomShape);
-    AddCaptionButton(custom);
+                    "automatically connected to form the resulting envelope."),
+        this, &OxADSREditor::OnCustomShape, &adsr.CustomShape);
 
     auto* top = new OxLayoutTop(this);
     top->Add(stages = new OxContainer(this, "EditorNormal"));

@@ -35,37 +35,26 @@ OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrang
 {
     SetHelp(OxTranslate("<name>Band settings</name> window contains settings for the particular band and can "
                         "be displayed by right-clicking on a band or from a band list (if provided)."));
-    AddCaptionButton(*this, "copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy),
-                     "<name><img icon=clipboardcopy> button</name> copies the band to the clipboard.",
-                     &OxEqBandWindow::OnCopy);
-    AddCaptionButton(
+    new OxCaptionButton(
+        *this, "copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy),
+        OxTranslate("<name><img icon=clipboardcopy> button</name> copies the band to the clipboard."), this,
+        &OxEqBandWindow::OnCopy);
+    new OxCaptionButton(
         *this, "paste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste),
-        "<name><img icon=clipboardpaste> button</name> replaces the band by the one in the clipboard.",
-        &OxEqBandWindow::OnPaste);
-    AddCaptionButton(*this, "load", OxContentDataRef::FromStdIcon(OxStdIcon::Load),
-                     "<name><img icon=load> button</name> loads the band from a file.",
-                     &OxEqBandWindow::OnLoad);
-    AddCaptionButton(*this, "save", OxContentDataRef::FromStdIcon(OxStdIcon::Save),
-                     "<name><img icon=save> button</name> saves the band to a file.",
-                     &OxEqBandWindow::OnSave);
+        OxTranslate(
+            "<name><img icon=clipboardpaste> button</name> replaces the band by the one in the clipboard."),
+        this, &OxEqBandWindow::OnPaste);
+    new OxCaptionButton(*this, "load", OxContentDataRef::FromStdIcon(OxStdIcon::Load),
+                        OxTranslate("<name><img icon=load> button</name> loads the band from a file."), this,
+                        &OxEqBandWindow::OnLoad);
+    new OxCaptionButton(*this, "save", OxContentDataRef::FromStdIcon(OxStdIcon::Save),
+                        OxTranslate("<name><img icon=save> button</name> saves the band to a file."), this,
+                        &OxEqBandWindow::OnSave);
     CreateTypes();
     CreateSettings();
     CreateHarmonics();
     OxDialogButtons::CreateClose(*this);
     Actualise();
-}
-
-void OxEqBandWindow::AddCaptionButton(OxControl& control, const char* id, const OxContentDataRef& content,
-                                      const char* help,
-                                      void (OxEqBandWindow::*onClick)(OxOnItemParams<OxCaptionButton*>*),
-                                      bool* state)
-{
-    auto* button = new OxCaptionButton(id, content, state != nullptr);
-    if (state)
-        button->switchedState = state;
-    button->helpText = OxTranslate(help);
-    button->OnItem.AddHandler(this, onClick);
-    control.AddCaptionButton(button);
 }
 
 OxPanel* OxEqBandWindow::CreatePanel(const char* id, const char* caption, const char* help)
@@ -156,9 +145,10 @@ void OxEqBandWindow::CreateSettings()
     OxPanel* panel =
         CreatePanel("settings", "General",
                     "<name>General panel</name> contains standard filter settings such as frequency or Q.");
-    AddCaptionButton(*panel, "InvertGain", OxLabel("Invert gain"),
-                     "<name>Invert gain</name> inverts the gain of the band, e.g. makes -6dB from +6dB.",
-                     &OxEqBandWindow::OnInvert);
+    new OxCaptionButton(
+        *panel, "InvertGain", OxLabel("Invert gain"),
+        OxTranslate("<name>Invert gain</name> inverts the gain of the band, e.g. makes -6dB from +6dB."),
+        this, &OxEqBandWindow::OnInvert);
     new OxLayoutGrid(panel, arrangement == OxEditorMode::Sliders ? 2 : 4);
     AddValue(*panel, "freq", "Frequency",
              new OxValueFrequencyLog(&band.x, OxEqualizerBase::MinX, OxEqualizerBase::MaxX),
@@ -186,10 +176,11 @@ void OxEqBandWindow::CreateHarmonics()
                                  "<name>Harmonics panel</name> contains parameters of harmonics - cloned "
                                  "bands created at defined higher frequencies. This is often useful to "
                                  "remove natural noises, which usually bring some harmonics with them etc.");
-    AddCaptionButton(
+    new OxCaptionButton(
         *panel, "Linear", OxLabel("Linear"),
-        "<name>Linear</name> places the harmonics at equal distances instead of equal intervals.",
-        &OxEqBandWindow::OnLinear, &band.harmonicsLinear.GetVariable());
+        OxTranslate(
+            "<name>Linear</name> places the harmonics at equal distances instead of equal intervals."),
+        this, &OxEqBandWindow::OnLinear, &band.harmonicsLinear.GetVariable());
     new OxLayoutGrid(panel, arrangement == OxEditorMode::Sliders ? 2 : 4);
     auto* depth = new OxValuePercents(&band.harmonicsDepth, -1, 1);
     depth->defaultValue = 0;

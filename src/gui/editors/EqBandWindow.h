@@ -28,10 +28,6 @@ private:
     OxPanel* CreatePanel(const char* id, const char* caption, const char* help);
     OxControlValue* AddValue(OxPanel& panel, const char* id, const char* label, OxValue* value,
                              const char* help);
-    void AddCaptionButton(OxControl& control, const char* id, const OxContentDataRef& content,
-                          const char* help,
-                          void (OxEqBandWindow::*onClick)(OxOnItemParams<OxCaptionButton*>*),
-                          bool* state = nullptr);
     void Changed();                                                  // tells everybody
     OxString AskForFile(OxFileDialog::Mode mode, const char* title); // empty: none
 

@@ -65,11 +65,11 @@ void OxSignalGeneratorEditorAdvanced::AddSample(OxControl& parent)
     samplePanel = AddPanel(parent, "CustomSample", "Custom sample",
                            "<name>Custom sample panel</name> contains parameters of the custom sample you "
                            "can load and mix with the other sources.");
-    auto* load = new OxCaptionButton("Load", OxLabel("Load sample"));
-    load->helpText = OxTranslate(
-        "<name>Load sample button</name> loads a sound, all of which becomes one cycle of the shape.");
-    load->OnItem.AddHandler(this, &OxSignalGeneratorEditorAdvanced::OnLoadSample);
-    samplePanel->AddCaptionButton(load);
+    new OxCaptionButton(
+        *samplePanel, "Load", OxLabel("Load sample"),
+        OxTranslate(
+            "<name>Load sample button</name> loads a sound, all of which becomes one cycle of the shape."),
+        this, &OxSignalGeneratorEditorAdvanced::OnLoadSample);
     samplePanel->Set(OxControlFlag::ChildrenEnabled, generator.CustomSampleEnabled);
     AddValue(*samplePanel, "Depth", "Depth", "<name>Depth</name> defines how much of the sample is mixed in.",
              MakeValue<OxValuePercents>(generator.CustomSampleDepth, 0));

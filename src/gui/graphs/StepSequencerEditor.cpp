@@ -147,11 +147,11 @@ OxStepSequencerEditor::~OxStepSequencerEditor() = default;
 
 void OxStepSequencerEditor::AddStepTypes()
 {
-    auto* base = new OxCaptionButton("StepBaseLowest", OxLabel("Base on 0%"), true, &steps.baseIsLowest);
-    base->helpText = OxTranslate("<name>Base on 0% button</name> lets the curves of the steps rise from the "
-                                 "lowest value instead of the middle.");
-    base->OnItem.AddHandler(this, &OxStepSequencerEditor::OnBaseChange);
-    AddCaptionButton(base);
+    new OxCaptionButton(
+        *this, "StepBaseLowest", OxLabel("Base on 0%"),
+        OxTranslate("<name>Base on 0% button</name> lets the curves of the steps rise from the "
+                    "lowest value instead of the middle."),
+        this, &OxStepSequencerEditor::OnBaseChange, &steps.baseIsLowest);
 
     auto* types = new OxContainer(this, "Types");
     (new OxLayoutLeft(this))->Add(types);

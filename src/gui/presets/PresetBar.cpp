@@ -16,11 +16,9 @@ public:
 
     PresetButton(OxControl& control, OxPresetManagerBase& presets, const char* name,
                  const OxContentDataRef& content, const char* help, Action action)
-        : OxCaptionButton(name, content), presets(presets), action(action)
+        : OxCaptionButton(control, name, content, OxTranslate(help), this, &PresetButton::OnClick),
+          presets(presets), action(action)
     {
-        helpText = OxTranslate(help);
-        OnItem.AddHandler(this, &PresetButton::OnClick);
-        control.AddCaptionButton(this);
     }
 
 private:

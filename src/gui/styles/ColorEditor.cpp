@@ -41,12 +41,9 @@ OxColorEditor::OxColorEditor(OxControl* parent, const OxString& id, const ColorB
                     "<name><img icon=clipboardcopy> button</name> copies the color to the clipboard."},
                    {"paste", OxStdIcon::ClipboardPaste, &OxColorEditor::OnPaste,
                     "<name><img icon=clipboardpaste> button</name> takes the color from the clipboard."}};
-    for (const auto& [name, icon, onClick, buttonHelp] : buttons) {
-        auto* button = new OxCaptionButton(name, OxContentDataRef::FromStdIcon(icon));
-        button->helpText = OxTranslate(buttonHelp);
-        button->OnItem.AddHandler(this, onClick);
-        AddCaptionButton(button);
-    }
+    for (const auto& [name, icon, onClick, buttonHelp] : buttons)
+        new OxCaptionButton(*this, name, OxContentDataRef::FromStdIcon(icon), OxTranslate(buttonHelp), this,
+                            onClick);
     OxCreateRandomPresetButton(*this, presets);
     OxCreatePresetBar(*this, presets);
     AddPalette();

@@ -32,10 +32,9 @@ OxActivePresetsView::OxActivePresetsView(Adapter& adapter, OxControl& editor)
     auto* layout = new OxLayoutSwitch(&editor);
     layout->Add(simpleView);
     layout->Add(fullEditor);
-    auto* edit = new OxCaptionButton("EditButton", MakeEditLabel(), true, &adapter.ActivePresets.Edit);
-    edit->helpText = OxGetModule()->LoadDocumentation("FActivePresets");
-    edit->OnItem.AddHandler(this, &OxActivePresetsView::OnEdit);
-    editor.AddCaptionButton(edit);
+    new OxCaptionButton(editor, "EditButton", MakeEditLabel(),
+                        OxGetModule()->LoadDocumentation("FActivePresets"), this,
+                        &OxActivePresetsView::OnEdit, &adapter.ActivePresets.Edit);
     CreateList();
     CreateMeters();
     knobs = new OxContainer(simpleView, "Editors");

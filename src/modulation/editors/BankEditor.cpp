@@ -119,14 +119,15 @@ private:
 };
 
 OxBankEditor::OxBankEditor(OxControl* parent, OxMultiParameter& multiParameter, Targets& targets)
-    : OxPanel(parent, "Banks"), multiParameter(multiParameter), targets(targets)
+    : OxPanel(
+          parent, "Banks", "Bank control", OxCaptionType::Small,
+          "<name>Bank control panel</name> contains the banks, between whose values the multiparameter "
+          "moves. "
+          "The save button of a bank takes the current values of all parameters, and the load button brings "
+          "them back. So choose the number of banks, set the parameters as the first bank should be and save "
+          "it, then go on with the second one."),
+      multiParameter(multiParameter), targets(targets)
 {
-    SetCaption(OxTranslate("Bank control"), OxCaptionType::Small);
-    SetHelp(OxTranslate(
-        "<name>Bank control panel</name> contains the banks, between whose values the multiparameter moves. "
-        "The save button of a bank takes the current values of all parameters, and the load button brings "
-        "them back. So choose the number of banks, set the parameters as the first bank should be and save "
-        "it, then go on with the second one."));
     auto* count =
         new OxTracker(this, "Banks",
                       new OxValueNumber<int>(&multiParameter.BankCount, OxMultiParameterParameter::MinBanks,

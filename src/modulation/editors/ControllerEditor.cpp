@@ -107,17 +107,16 @@ OxControllerEditor::OxControllerEditor(OxControl* owner, Adapter& adapter)
 
 void OxControllerEditor::AddPresetSwitch()
 {
-    presetSwitch = new OxPanel(this, "PresetSwitchTrigger");
-    presetSwitch->SetCaption(OxTranslate("Preset switch trigger"), OxCaptionType::Normal);
-    presetSwitch->SetHelp(OxTranslate(
+    presetSwitch = new OxPanel(
+        this, "PresetSwitchTrigger", "Preset switch trigger", OxCaptionType::Normal,
         "<name>Preset switch trigger panel</name> lets a MIDI controller switch presets, like the arrows "
-        "beside the main preset button. Below 33% it loads the previous preset, above 66% the next one."));
+        "beside the main preset button. Below 33% it loads the previous preset, above 66% the next one.");
     (new OxLayoutTop(this))->Add(presetSwitch);
     auto& settings = adapter.PresetController;
     presetSwitchEnable = new OxEnableButton(*presetSwitch, &settings.Enabled);
-    auto* learn = new OxCaptionButton("Learn", OxLabel("Learn"), true, &learnsPresetSwitch);
-    learn->helpText = OxTranslate("<name>Learn</name> enables or disables MIDI learn.");
-    presetSwitch->AddCaptionButton(learn);
+    new OxCaptionButton(*presetSwitch, "Learn", OxLabel("Learn"),
+                        OxTranslate("<name>Learn</name> enables or disables MIDI learn."),
+                        &learnsPresetSwitch);
     auto add = [this](const char* controlId, const char* controlHelp, OxValue* value) {
         auto* control = new OxSwitcher(presetSwitch, controlId, value, true);
         control->SetHelp(OxTranslate(controlHelp));

@@ -67,9 +67,9 @@ template <class Record>
 OxControllerPanel<Record>::OxControllerPanel(OxControl* parent, const char* id, const char* caption,
                                              OxAudioPlugin& plugin, Record (&records)[OxControllers::Count],
                                              bool& isEnabled, const OxStringList& sourceNames)
-    : OxPanel(parent, id), plugin(plugin), records(records), sourceNames(sourceNames)
+    : OxPanel(parent, id, caption, OxCaptionType::Normal), plugin(plugin), records(records),
+      sourceNames(sourceNames)
 {
-    SetCaption(OxTranslate(caption), OxCaptionType::Normal);
     enable = new OxEnableButton(*this, &isEnabled);
     list = new OxListBoxT<Row>(this, id);
     list->minimalClientSize.x = 150;
@@ -143,15 +143,14 @@ void OxControllerPanel<Record>::CreateSettings()
         (new OxLayoutTop(settings))->Add(parameter);
 
         auto addPanel = [this](const char* id) {
-            auto* panel = new OxPanel(settings, id);
-            panel->SetCaption(OxTranslate(id), OxCaptionType::Small);
+            auto* panel = new OxPanel(settings, id, id, OxCaptionType::Small);
             (new OxLayoutTop(settings))->Add(panel);
             return panel;
         };
         OxControl* source = addPanel("MIDI");
-        auto* learn = new OxCaptionButton("Learn", OxLabel("Learn"), true, &learns[list->GetSelected()]);
-        learn->helpText = OxTranslate("<name>Learn</name> enables or disables MIDI learn.");
-        source->AddCaptionButton(learn);
+        new OxCaptionButton(*source, "Learn", OxLabel("Learn"),
+                            OxTranslate("<name>Learn</name> enables or disables MIDI learn."),
+                            &learns[list->GetSelected()]);
         new OxLayoutGrid(source, 4);
         AddSwitcher(*source, "Channel", "Channel", "<name>Channel</name> defines controller MIDI channel.",
                     new OxValueList(&record.Channel, OxMIDIChannelNames, (int)std::size(OxMIDIChannelNames)))

@@ -69,13 +69,12 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
                                                  OxTargetEditor<OxLFOParameter>::ListPlace::Above);
     targets->SetHelp(OxTranslate("<name>Parameters panel</name> configures how the modulator assigns values "
                                  "to the target parameters."));
-    auto* restore = new OxCaptionButton("RestoreWhenDisabled", OxLabel("Restore when disabled"), true,
-                                        &modulator.RestoreWhenDisabled);
-    restore->helpText =
+    new OxCaptionButton(
+        *targets, "RestoreWhenDisabled", OxLabel("Restore when disabled"),
         OxTranslate("<name>Restore when disabled</name> makes the modulator set its parameters back to what "
                     "they were before the modulation also when it is disabled by automation or modulation. "
-                    "When you disable it yourself, it always does that.");
-    targets->AddCaptionButton(restore);
+                    "When you disable it yourself, it always does that."),
+        &modulator.RestoreWhenDisabled);
     halves->Add(targets);
     targets->Rebuild();
     Actualise();
@@ -98,10 +97,7 @@ void OxLFOEditor::AddCaptionButtons()
 {
     auto add = [this](const char* name, const OxContentDataRef& content, const char* buttonHelp,
                       void (OxLFOEditor::*onClick)(OxOnItemParams<OxCaptionButton*>*)) {
-        auto* button = new OxCaptionButton(name, content);
-        button->helpText = OxTranslate(buttonHelp);
-        button->OnItem.AddHandler(this, onClick);
-        AddCaptionButton(button);
+        new OxCaptionButton(*this, name, content, OxTranslate(buttonHelp), this, onClick);
     };
     add("random", OxLabel("Random"),
         "<name>Random button</name> generates random settings from existing presets. Presets and random "
@@ -120,9 +116,7 @@ void OxLFOEditor::AddCaptionButtons()
 
     auto addAutomation = [this](const char* name, const char* text, const char* buttonHelp,
                                 OxRelaxed<bool>& state) {
-        auto* button = new OxCaptionButton(name, OxContentDataRef::FromLabel(text), true, &state);
-        button->helpText = OxTranslate(buttonHelp);
-        AddCaptionButton(button);
+        new OxCaptionButton(*this, name, OxContentDataRef::FromLabel(text), OxTranslate(buttonHelp), &state);
     };
     addAutomation("AutomationR", " R ",
                   "<name>R button</name> enables automation reading: what the W button has recorded moves "

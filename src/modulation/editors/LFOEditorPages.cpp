@@ -49,9 +49,7 @@ OxString MakeOscillatorHelp(const char* source)
 OxControl* OxLFOEditor::AddPanel(OxControl& page, const char* panelId, const char* caption,
                                  const char* panelHelp)
 {
-    auto* panel = new OxPanel(&page, panelId);
-    panel->SetCaption(OxTranslate(caption), OxCaptionType::Small);
-    panel->SetHelp(OxTranslate(panelHelp));
+    auto* panel = new OxPanel(&page, panelId, caption, OxCaptionType::Small, panelHelp);
     AddBelow(page, *panel);
     return panel;
 }

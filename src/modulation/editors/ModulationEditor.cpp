@@ -166,15 +166,11 @@ void OxModulationEditor::CreateCaption()
 {
     editor->SetCaption(adapter.GetName(), OxCaptionType::Normal);
     bypass = adapter.GetBypass();
-    auto* bypassButton = new OxCaptionButton("Bypass", MakeText(OxTranslate("Bypass")), true, &bypass);
-    bypassButton->helpText =
-        OxTranslate("<name>Bypass button</name> lets the input pass unchanged, to compare.");
-    bypassButton->OnItem.AddHandler(this, &OxModulationEditor::OnBypass);
-    editor->AddCaptionButton(bypassButton);
-    auto* panicButton = new OxCaptionButton("Panic", MakeText("!", OxStdFont::Bold));
-    panicButton->helpText = OxTranslate(PanicHelp);
-    panicButton->OnItem.AddHandler(this, &OxModulationEditor::OnPanic);
-    editor->AddCaptionButton(panicButton);
+    new OxCaptionButton(*editor, "Bypass", MakeText(OxTranslate("Bypass")),
+                        OxTranslate("<name>Bypass button</name> lets the input pass unchanged, to compare."),
+                        this, &OxModulationEditor::OnBypass, &bypass);
+    new OxCaptionButton(*editor, "Panic", MakeText("!", OxStdFont::Bold), OxTranslate(PanicHelp), this,
+                        &OxModulationEditor::OnPanic);
 }
 
 void OxModulationEditor::OnBypass(OxOnItemParams<OxCaptionButton*>*)

@@ -74,10 +74,8 @@ void OxMultiParameterEditor::AddCaptionButtons()
 {
     auto add = [this](const char* buttonName, OxStdIcon icon, const char* buttonHelp,
                       void (OxMultiParameterEditor::*onClick)(OxOnItemParams<OxCaptionButton*>*)) {
-        auto* button = new OxCaptionButton(buttonName, OxContentDataRef::FromStdIcon(icon));
-        button->helpText = OxTranslate(buttonHelp);
-        button->OnItem.AddHandler(this, onClick);
-        AddCaptionButton(button);
+        new OxCaptionButton(*this, buttonName, OxContentDataRef::FromStdIcon(icon), OxTranslate(buttonHelp),
+                            this, onClick);
     };
     add("Copy", OxStdIcon::ClipboardCopy,
         "<name><img icon=clipboardcopy> button</name> copies the multiparameter to the clipboard.",

@@ -29,9 +29,8 @@ constexpr char RangeModeHelp[] =
 template <class T>
 OxTargetEditor<T>::OxTargetEditor(OxControl* parent, const OxString& id, Container& container,
                                   ListPlace place)
-    : OxPanel(parent, id), container(container)
+    : OxPanel(parent, id, "Parameters", OxCaptionType::Normal), container(container)
 {
-    SetCaption(OxTranslate("Parameters"), OxCaptionType::Normal);
     list = new OxStringListBox(this, "List");
     list->itemChecks = true;
     list->SetHelp(OxTranslate("<name>List</name> holds the controlled parameters. A box switches one on or "

@@ -30,13 +30,6 @@ constexpr char ShapeHelp[] =
     "it normally would. But the closer the envelope is to the current audio level, the lower the speed-up "
     "is.<p>On the other hand if you take the point on the left and move it downwards to 0%, it would slow "
     "down the envelope when it would be reaching the audio level.";
-
-OxControl* AddPanel(OxControl& parent, const char* id, const char* caption)
-{
-    auto* panel = new OxPanel(&parent, id);
-    panel->SetCaption(OxTranslate(caption), OxCaptionType::Normal);
-    return panel;
-}
 } // namespace
 
 OxDynamicsProcessorAdvancedSettings::OxDynamicsProcessorAdvancedSettings(
@@ -54,7 +47,7 @@ OxDynamicsProcessorAdvancedSettings::OxDynamicsProcessorAdvancedSettings(
     AddDetector(*left, detector, sideChain);
     AddShapes(*left, processor, lock);
 
-    OxControl* equalizer = AddPanel(*this, "SideChainEq", "Side-chain equalizer");
+    OxControl* equalizer = new OxPanel(this, "SideChainEq", "Side-chain equalizer", OxCaptionType::Normal);
     auto* editor = new OxEqualizerEditor(equalizer, sideChain.SideChainEq, kind);
     editor->minimalClientSize = {300, 300};
     equalizer->SetClientControl(editor);
@@ -70,7 +63,7 @@ void OxDynamicsProcessorAdvancedSettings::AddDetector(OxControl& column,
                                                       OxAttackReleaseProcessor::Settings& detector,
                                                       OxDynamicsProcessorFollower& sideChain)
 {
-    OxControl* panel = AddPanel(column, "RMS", "Signal level detector");
+    OxControl* panel = new OxPanel(&column, "RMS", "Signal level detector", OxCaptionType::Normal);
     (new OxLayoutTop(&column))->Add(panel);
     auto addSwitch = [&](const char* id, const char* caption, const char* info, bool& state) {
         auto* box = new OxCheckBoxWithInfo(panel, id, OxTranslate(caption), OxTranslate(info), &state);
@@ -94,7 +87,7 @@ void OxDynamicsProcessorAdvancedSettings::AddDetector(OxControl& column,
 void OxDynamicsProcessorAdvancedSettings::AddShapes(OxControl& column, OxAttackReleaseProcessor& processor,
                                                     OxSynchronizer& lock)
 {
-    OxControl* panel = AddPanel(column, "EnvelopeDetector", "Envelope detector");
+    OxControl* panel = new OxPanel(&column, "EnvelopeDetector", "Envelope detector", OxCaptionType::Normal);
     column.SetClientControl(panel);
     auto addMode = [&](const char* id, const char* label, const char* stage, const char* name, int& mode) {
         auto* control = new OxSwitcher(panel, id, new OxValueEnum<OxAttackReleaseMode>(&mode), true);

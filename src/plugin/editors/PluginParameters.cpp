@@ -125,8 +125,8 @@ private:
         if (newColumns > 0 && !isFirst)
             grid = new OxLayoutGrid(container, 2 * newColumns);
         if (info.Kind == OxParameterInfo::SwitchKind && info.Switch.HeaderButton && headerGroup) {
-            AddHeaderButton(index, new OxCaptionButton(info.Caption, OxContentDataRef::FromLabel(info.Name),
-                                                       true, &info.Switch.Value));
+            AddHeaderButton(index, *headerGroup, info.Caption, OxContentDataRef::FromLabel(info.Name),
+                            info.Help, &info.Switch.Value);
             return;
         }
         bool hasLabel = true;
@@ -188,12 +188,8 @@ private:
             OxCreatePresetBar(*group, *info.PresetManager, false);
         }
         if (info.Group.Enable) {
-            auto* button = new OxCaptionButton("enable", OxContentDataRef::FromStdIcon(OxStdIcon::Enable),
-                                               true, info.Group.Enable);
-            button->helpText = OxTranslate(OxEnableButton::Help);
-            group->AddCaptionButton(button);
-            button->OnItem.AddHandler(&panel, &OxPluginParameters::OnHeaderButton);
-            panel.headerButtons.Add({index, button});
+            AddHeaderButton(index, *group, "enable", OxContentDataRef::FromStdIcon(OxStdIcon::Enable),
+                            OxTranslate(OxEnableButton::Help), info.Group.Enable);
             group->Set(OxControlFlag::ChildrenEnabled, *info.Group.Enable);
         }
         info.GroupControls[panel.mode] = group;
@@ -201,12 +197,11 @@ private:
         grid = new OxLayoutGrid(group, 2 * groupColumns);
     }
 
-    void AddHeaderButton(int index, OxCaptionButton* button)
+    void AddHeaderButton(int index, OxControl& group, const OxString& name, const OxContentDataRef& content,
+                         const OxString& help, const OxValueBinding<bool>& state)
     {
-        button->helpText = panel.GetInfo(index).Help;
-        button->OnItem.AddHandler(&panel, &OxPluginParameters::OnHeaderButton);
-        headerGroup->AddCaptionButton(button);
-        panel.headerButtons.Add({index, button});
+        panel.headerButtons.Add({index, new OxCaptionButton(group, name, content, help, &panel,
+                                                            &OxPluginParameters::OnHeaderButton, state)});
     }
 
     void AddAdvancedWindow()

@@ -7,11 +7,9 @@
 #include "plugin/midi/AudioPluginHostSync.h"
 
 OxSynchronizationPanel::OxSynchronizationPanel(OxControl* parent, OxAudioPluginHostSync& sync)
-    : OxPanel(parent, "Sync")
+    : OxPanel(parent, "Sync", "Synchronization", OxCaptionType::Normal,
+              "<name>Synchronization panel</name> contains parameters for to-host synchronization.")
 {
-    SetCaption(OxTranslate("Synchronization"), OxCaptionType::Normal);
-    SetHelp(
-        OxTranslate("<name>Synchronization panel</name> contains parameters for to-host synchronization."));
     enable = new OxEnableButton(*this, &sync.Enabled);
     for (OxParameterInfo* info : {sync.Length, sync.Type, sync.Phase}) {
         bool hasLabel;

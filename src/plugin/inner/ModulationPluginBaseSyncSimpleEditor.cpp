@@ -18,22 +18,21 @@ void OxModulationPluginBaseSyncSimple::CreateEditor(const OxPluginEditorAreas& a
 
 void OxModulationPluginBaseSyncSimple::AddSyncButtons(OxControl& group)
 {
-    auto* reset = new OxCaptionButton("MIDIReset", OxContentDataRef::FromText(OxTranslate("MIDI reset")));
-    reset->helpText = OxTranslate("<name>MIDI reset button</name> displays settings for MIDI reset feature, "
-                                  "which can reset the LFO based on incoming MIDI notes.");
-    reset->OnItem.AddHandler(this, &OxModulationPluginBaseSyncSimple::OnMIDIResetClicked);
-    group.AddCaptionButton(reset);
+    new OxCaptionButton(
+        group, "MIDIReset", OxContentDataRef::FromText(OxTranslate("MIDI reset")),
+        OxTranslate("<name>MIDI reset button</name> displays settings for MIDI reset feature, "
+                    "which can reset the LFO based on incoming MIDI notes."),
+        this, &OxModulationPluginBaseSyncSimple::OnMIDIResetClicked);
 
     const OxString& rate = GetRate().Name;
-    auto* setRate = new OxCaptionButton("SetAsRate", OxContentDataRef::FromText("Set " + rate));
-    setRate->helpText =
+    new OxCaptionButton(
+        group, "SetAsRate", OxContentDataRef::FromText("Set " + rate),
         OxFormat(
             OxTranslate("<name>Set {0} button</name> sets the <reference>{0}</reference> parameter used when "
                         "sync is disabled according to current sync speed. This is useful when you want to "
                         "leave the oscillator unsynchronized, but start with the present speed."))
-            .Arg(rate);
-    setRate->OnItem.AddHandler(this, &OxModulationPluginBaseSyncSimple::OnSetRateClicked);
-    group.AddCaptionButton(setRate);
+            .Arg(rate),
+        this, &OxModulationPluginBaseSyncSimple::OnSetRateClicked);
 }
 
 void OxModulationPluginBaseSyncSimple::DestroyEditor()

@@ -55,9 +55,7 @@ TEST(ContextHelp, TellsMeaningContentsAndUse)
     EXPECT_EQ(GetHelp(window), "window: Filter.(hint)");
     group->Set(OxControlFlag::HelpGroup);
     EXPECT_EQ(GetHelp(window), "window: Cut-off.(hint)");
-    auto* button = new OxCaptionButton("random", OxContentDataRef());
-    button->helpText = "Surprise.";
-    window.captionButtonList.Add(button);
+    new OxCaptionButton(window, "random", OxContentDataRef(), "Surprise.");
     knob->Set(OxControlFlag::Visible, false);
     EXPECT_EQ(GetHelp(window), "window: Surprise.(hint)");
 

@@ -88,7 +88,7 @@ TEST_P(StyledControls, HaveRoomForTitlesAndTheirButtons)
     panel.SetCaption("Filter 1", OxCaptionType::Small);
     (new OxLayoutVertical(&window))->Add(&panel);
     for (const char* name : {"Random", "Presets", "Clip", "MIDI follow"})
-        panel.AddCaptionButton(new OxCaptionButton(name, OxContentDataRef::FromText(name), true));
+        new OxCaptionButton(panel, name, OxContentDataRef::FromText(name), "", false);
     window.DetectMinimalSize();
     window.size = window.minimalSize;
     window.Set(OxControlFlag::Realized);
