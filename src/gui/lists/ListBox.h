@@ -78,6 +78,7 @@ public:
 protected:
     static constexpr int StyleItemHeight = -1;
 
+    virtual int MeasureItem(int index, OxDrawer& drawer); // its height
     virtual void DrawItemContent(OxDrawer& drawer, const OxContentDataRef& content, OxRectangle rectangle,
                                  int index);
     virtual void SelectFromInput(const OxSystemEvent& event, int index);
@@ -96,7 +97,6 @@ private:
     };
 
     View LayOut(int first);
-    int MeasureItem(int index, OxDrawer& drawer);
     void UpdateScrollBar();
     void PaintItem(OxDrawer& drawer, const OxRectangle& row, int index);
     void OnScrollBarChange(OxOnNotifyParams*) { SetFirstVisible(scrollBar->GetPosition()); }

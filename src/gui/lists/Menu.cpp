@@ -12,6 +12,18 @@ const OxBitmap& GetArrow(OxDrawer& drawer)
 {
     return *drawer.GetIcon(OxStdIcon::Right);
 }
+
+// Filled one after the other by rows of these heights
+int CountColumns(const OxList<int>& heights, int columnHeight)
+{
+    int count = 1, used = 0;
+    for (int height : heights)
+        if ((used += height) > columnHeight) {
+            used = height;
+            count++;
+        }
+    return count;
+}
 } // namespace
 
 OxMenu::OxMenu(OxControl* owner, const OxString& id) : OxListBoxT(nullptr, id)
@@ -266,31 +278,55 @@ int OxMenu::GetArrowWidth(OxDrawer& drawer) const
     return 0;
 }
 
-// As many columns as the screen needs for all rows; where it is too narrow for them, the rest is scrolled to.
-// The rows are as high as the highest content.
+int OxMenu::MeasureItem(int index, OxDrawer& drawer)
+{
+    return std::max(GetStyle().GetMetric(OxStdMetric::DefaultListBoxItemHeight),
+                    OxListBoxT::MeasureItem(index, drawer) + 2);
+}
+
+// A menu without columns of its own gets as many as the screen needs for all rows; where it is too narrow for
+// them, the rest is scrolled to.
 void OxMenu::GetContentSize(int& width, int& height)
 {
     OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
-    OxRectangle area = GetWorkArea();
+    const OxRectangle area = GetWorkArea();
+    const int roomX = GetStyle().SubtractBorders(*this, false, area.GetWidth());
+    const int roomY = GetStyle().SubtractBorders(*this, true, area.GetHeight());
     int extra = GetArrowWidth(*drawer) + 4;
     if (itemChecks)
         extra += GetStyle().GetMetric(OxStdMetric::ListBoxItemCheckBoxSize) + 2 * spacing;
-    int cell = 1, row = GetItemHeight(); // never less than before: the window may have that size already
+    int cell = 1;
     for (OxListItem* item : items) {
         int used = 0;
-        row = std::max(row, item->GetContent()->HeightForWidth(*drawer, area.GetWidth() - extra, &used) + 2);
+        item->GetContent()->HeightForWidth(*drawer, roomX - extra, &used);
         cell = std::max(cell, used + extra);
     }
-    itemHeight = row;
-    rawItemHeight = true;
-    int count = items.GetCount(), rowsThatFit = std::max(1, area.GetHeight() / row);
-    int columns = std::max((count + rowsThatFit - 1) / rowsThatFit, columnCount);
-    columns = std::max(1, std::min(columns, area.GetWidth() / cell));
-    columnCount = columns;
-    width = columns * cell;
-    const int rows = (count + columns - 1) / columns;
-    isLargerThanScreen = rows > rowsThatFit;
-    height = std::min(rows, rowsThatFit) * row;
+    columnWidth = cell;
+    const int mostColumns = std::max(1, roomX / cell);
+    OxList<int> heights;
+    for (int i = 0; i < items.GetCount(); i++)
+        heights.Add(MeasureItem(i, *drawer));
+    const int highest = heights.IsEmpty() ? 0 : *std::max_element(heights.begin(), heights.end());
+
+    if (itemHeight == StyleItemHeight && columnCount == 1)
+        itemHeight = 0; // each as its content needs
+    if (itemHeight != 0) {
+        itemHeight = std::max(GetItemHeight(), highest); // the window may have that size already
+        rawItemHeight = true;
+        const int count = items.GetCount(), rowsThatFit = std::max(1, roomY / itemHeight);
+        columnCount = std::max(columnCount, (count + rowsThatFit - 1) / rowsThatFit);
+        columnCount = std::clamp(columnCount, 1, mostColumns);
+        const int rows = (count + columnCount - 1) / columnCount;
+        isLargerThanScreen = rows > rowsThatFit;
+        height = std::min(rows, rowsThatFit) * itemHeight;
+    } else {
+        columnCount = std::min(CountColumns(heights, roomY), mostColumns);
+        height = highest;
+        while (height < roomY && CountColumns(heights, height) > columnCount)
+            height++;
+        isLargerThanScreen = CountColumns(heights, height) > columnCount;
+    }
+    width = columnCount * cell;
 }
 
 void OxMenu::DrawItemContent(OxDrawer& drawer, const OxContentDataRef& content, OxRectangle rectangle,

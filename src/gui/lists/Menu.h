@@ -28,6 +28,7 @@ public:
     int chosenId = NothingChosen;
 
 protected:
+    int MeasureItem(int index, OxDrawer& drawer) override;
     void DrawItemContent(OxDrawer& drawer, const OxContentDataRef& content, OxRectangle rectangle,
                          int index) override;
     void SelectFromInput(const OxSystemEvent& event, int index) override;

@@ -1,5 +1,6 @@
 #include "gui/lists/MenuBar.h"
 
+#include "gui/styles/Style.h"
 #include "gui/windows/PlatformWindowSystem.h"
 #include "gui/windows/Windows.h"
 #include "support/Serving.h"
@@ -108,6 +109,22 @@ TEST_F(MenuBarTest, SubmenusOpenWhereThereIsRoom)
         ServeAll();
         EXPECT_EQ(GetOpen(), "00");
     }
+}
+
+TEST_F(MenuBarTest, LongMenusGoOnInTheNextColumn)
+{
+    const int height = menus[0]->GetStyle().GetMetric(OxStdMetric::DefaultListBoxItemHeight);
+    const int count = windows.GetWindowSystem().GetWorkArea().GetHeight() * 3 / 2 / height;
+    while (menus[0]->GetCount() < count)
+        menus[0]->AddItem(new OxMenuItem("A command", OxMenuItem::NoIcon, 4));
+    menus[0]->AddSeparator();
+    Click(15, 10);
+    const OxRectangle first = menus[0]->GetItemRect(0), second = menus[0]->GetItemRect(1);
+    EXPECT_EQ(second.x1, first.x1);
+    EXPECT_EQ(second.y1, first.y2 + 1);
+    EXPECT_EQ(menus[0]->GetItemRect(count - 1).x1, first.x2 + 1); // all are in view
+    user.Type(VirtualDisplay::Key::Escape);
+    ServeAll();
 }
 
 TEST_F(MenuBarTest, ScrollsRowsThatNoScreenHolds)
