@@ -262,6 +262,7 @@ public:
     Point minimalSize;
     Point maximalSize{8192, 8192}; // of windows
     Point sizeZoom;                // of windows: what 1000 pixels were when they got their size
+    Point chosenSize, fittedSize;  // of windows after a change of the zoom: without and with their needs
     Point minimalClientSize;       // unscaled
     Point collapsedSize;           // computed; 0 keeps the size
     Point contentOffset;           // scrolls the control within its parent
@@ -313,7 +314,7 @@ private:
     void NotifyHidden();
     bool SaveWindowPlace(OxXMLItem& element);
     void LoadWindowPlace(const OxXMLItem& element);
-    Point TakeZoom(); // the size that a window has at the present zoom
+    Point TakeZoom(Point needed); // the size that a window has at the present zoom
     void ApplyStyleDefaultSizes();
     Point AddContents(OxLayoutSizes& sizes);
     Point GetSizeAsClient(Point least);

@@ -33,14 +33,18 @@ int OxControl::ComputePlasticOuterSize(Axis given, int length)
     return look.AddBorders(*this, !isHeightGiven, inside);
 }
 
-// For the user it stays as large as it was.
-OxControl::Point OxControl::TakeZoom()
+// For the user it stays as large as it was. What its contents need at one zoom doesn't widen it at the next.
+OxControl::Point OxControl::TakeZoom(Point needed)
 {
     constexpr int Unit = 1000;
     const Point zoom{ScaleX(Unit), ScaleY(Unit)}, before = std::exchange(sizeZoom, zoom);
-    if (!before.x || !before.y || IsWindowMaximized())
-        return size;
-    return {(int)((int64_t)size.x * zoom.x / before.x), (int)((int64_t)size.y * zoom.y / before.y)};
+    if (zoom == before || !before.x || !before.y || IsWindowMaximized())
+        return Max(needed, size);
+    if (size != fittedSize)
+        chosenSize = size;
+    chosenSize = {(int)((int64_t)chosenSize.x * zoom.x / before.x),
+                  (int)((int64_t)chosenSize.y * zoom.y / before.y)};
+    return fittedSize = Max(needed, chosenSize);
 }
 
 void OxControl::DetectMinimalSize()
@@ -59,7 +63,7 @@ void OxControl::DetectMinimalSize()
     if (Is(OxControlFlag::Overlay))
         return;
 
-    Point newSize = Max(needed, parent ? size : TakeZoom());
+    Point newSize = parent ? Max(needed, size) : TakeZoom(needed);
     if (!parent) { // a window has no reason to be larger where it can't stretch
         int stretches = GetAdaptFlags();
         if (!(stretches & AdaptX))

@@ -125,7 +125,7 @@ void OxControl::LoadWindowPlace(const OxXMLItem& element)
         DetectMinimalSize();
     size = {element.GetInt32("windowsizex", size.x), element.GetInt32("windowsizey", size.y)};
     sizeZoom = {element.GetInt32("windowzoomx", sizeZoom.x), element.GetInt32("windowzoomy", sizeZoom.y)};
-    size = TakeZoom();
+    size = TakeZoom(minimalSize);
     const Point center{corner.x + size.x / 2, corner.y + size.y / 2};
     OxRectangle area = OxWindows::Get()->GetWindowSystem().GetWorkArea(&center);
     PullInside(corner.x, size.x, area.x1, area.x2);

@@ -58,18 +58,23 @@ TEST(Control, WindowsGrowAndShrinkWithTheZoom)
     struct Window : OxControl {
         Window() : OxControl(nullptr) {}
         uint8_t GetAdaptFlags() override { return AdaptX | AdaptY; }
+        void GetContentSize(int& width, int& height) override
+        {
+            width = ScaleX(1) == 2 ? 1000 : 10; // texts don't grow evenly
+            height = 10;
+        }
     } window;
     window.Set(OxControlFlag::AutoSaveState, false);
     window.CreateWindow(nullptr, "Title", false, {100, 100}, {400, 300});
     window.Show();
     OxStyle& style = window.GetStyle();
-    for (double zoom : {2.0, 1.0}) {
+    for (double zoom : {1.5, 2.0, 1.0}) {
         OxXMLItem settings;
         style.SaveSettings(settings);
         settings.SetAttribute("ResizeX", zoom);
         style.LoadSettings(settings);
         style.Load(OxWindows::Get());
         OxWindows::Get()->ApplyStyle(&style);
-        EXPECT_EQ(window.size, OxControl::Point((int)(400 * zoom), 300));
+        EXPECT_EQ(window.size, OxControl::Point(zoom == 2 ? window.minimalSize.x : (int)(400 * zoom), 300));
     }
 }

@@ -33,16 +33,3 @@ OxLayout* OxAddButtonRow(OxControl& control)
     control.layouts.MoveItem(control.layouts.GetCount() - 1, 0);
     return row;
 }
-
-void OxAddOkCancelButtons(OxControl& window)
-{
-    OxLayout* row = OxAddButtonRow(window);
-    auto add = [&](const char* id, OxStdIcon icon, OxButton::Standard type) {
-        auto* button = new OxButton(&window, id, type);
-        button->SetContent(OxContentDataRef::FromStdIcon(icon));
-        button->MakeDefaultButton(); // Return reaches the first
-        row->Add(button);
-    };
-    add("buttonok", OxStdIcon::OK, OxButton::OK);
-    add("buttoncancel", OxStdIcon::Cancel, OxButton::Cancel);
-}

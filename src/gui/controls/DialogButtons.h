@@ -16,6 +16,3 @@ struct OxDialogButtons {
 
 // For a row of buttons below all that is in a control, the scroll bar of a list included
 OxLayout* OxAddButtonRow(OxControl& control);
-
-// Ok and Cancel as icons, placed below all other layouts of the window.
-void OxAddOkCancelButtons(OxControl& window);

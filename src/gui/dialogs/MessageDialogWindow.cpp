@@ -70,7 +70,7 @@ OxContentDataRef MakeAnswer(const char* text, OxStdIcon icon)
 void OxShowInformation(const OxContentDataRef& text, OxControl* owner, const OxString& title)
 {
     OxMessageDialogWindow window(owner, GetTitle(title, "Information"), text, OxStdBitmap::Notice,
-                                 {{OxContentDataRef::FromStdIcon(OxStdIcon::OK), OxModalValue::OK}});
+                                 {{MakeAnswer("OK", OxStdIcon::OK), OxModalValue::OK}});
     Run(window);
 }
 

@@ -15,7 +15,7 @@ namespace {
 constexpr const char* Palette[] = {"808080", "FF0000", "FFFF00", "00FF00", "00FFFF", "0000FF",
                                    "FF00FF", "FFFFFF", "000000", "800000", "808000", "008000",
                                    "008080", "000080", "800080", "404040"};
-constexpr int SliderWidth = 64;
+constexpr int SliderWidth = 128;
 
 int GetClipboardFormat()
 {

@@ -54,25 +54,37 @@ void OxColorEditorField::Render()
 
 void OxColorEditorField::GetContentSize(int& width, int& height)
 {
-    width = Side + Gap + StripWidth + Gap;
-    height = Side;
+    width = ScaleX(Side + Gap + StripWidth + Gap);
+    height = ScaleY(Side);
+}
+
+OxRectangle OxColorEditorField::GetSquareRect()
+{
+    return {contentRect.x1, contentRect.y1, contentRect.x1 + ScaleX(Side) - 1,
+            contentRect.y1 + ScaleY(Side) - 1};
+}
+
+OxRectangle OxColorEditorField::GetStripRect()
+{
+    OxRectangle area = GetSquareRect();
+    area.x1 += ScaleX(Side + Gap);
+    area.x2 = area.x1 + ScaleX(StripWidth) - 1;
+    return area;
 }
 
 void OxColorEditorField::Paint(OxDrawer& drawer)
 {
     constexpr OxColorOp blend = OxColorOp::Alphablend;
-    int left = contentRect.x1, top = contentRect.y1;
-    drawer.BitBlt({left, top, left + Side - 1, top + Side - 1}, square, 0, 0, 255, OxColorOp::Copy);
-    int x = hsv[GetXComponent()], y = Side - 1 - hsv[GetYComponent()];
-    drawer.Circle(left + x, top + y, 4, GetColor().GetContrastColor(), blend);
+    const OxRectangle area = GetSquareRect(), bar = GetStripRect();
+    drawer.StretchBlt(area, square, square.GetBounds(), 255, OxColorOp::Copy);
+    int x = area.x1 + ScaleX(hsv[GetXComponent()]), y = area.y2 - ScaleY(hsv[GetYComponent()]);
+    drawer.Circle(x, y, ScaleX(4), GetColor().GetContrastColor(), blend);
 
-    left += Side + Gap;
-    drawer.BitBlt({left, top, left + StripWidth - 1, top + Side - 1}, stripPicture, 0, 0, 255,
-                  OxColorOp::Copy);
-    y = top + Side - 1 - hsv[strip];
+    drawer.StretchBlt(bar, stripPicture, stripPicture.GetBounds(), 255, OxColorOp::Copy);
+    y = bar.y2 - ScaleY(hsv[strip]);
     OxColor mark = drawer.GetColor(OxStdColor::Shape);
-    drawer.FillRectangle({left - Gap / 2, y, left - 1, y}, mark, blend);
-    drawer.FillRectangle({left + StripWidth, y, left + StripWidth + Gap / 2 - 1, y}, mark, blend);
+    drawer.FillRectangle({bar.x1 - ScaleX(Gap / 2), y, bar.x1 - 1, y}, mark, blend);
+    drawer.FillRectangle({bar.x2 + 1, y, bar.x2 + ScaleX(Gap / 2), y}, mark, blend);
 }
 
 bool OxColorEditorField::ProcessEvent(const OxSystemEvent& event)
@@ -81,10 +93,12 @@ bool OxColorEditorField::ProcessEvent(const OxSystemEvent& event)
         return OxControl::ProcessEvent(event);
     if (!Is(OxControlFlag::LeftDown))
         return true;
-    Point point = ToControl(event) - Point{contentRect.x1, contentRect.y1};
-    int x = std::clamp(point.x, 0, Side - 1), y = Side - 1 - std::clamp(point.y, 0, Side - 1);
+    const Point point = ToControl(event);
+    const OxRectangle area = GetSquareRect();
+    int x = std::clamp((point.x - area.x1) * Side / area.GetWidth(), 0, Side - 1);
+    int y = std::clamp((area.y2 - point.y) * Side / area.GetHeight(), 0, Side - 1);
     if (event.type == OxSystemEvent::LeftButtonDown)
-        isStripHeld = point.x >= Side + Gap / 2;
+        isStripHeld = point.x >= area.x2 + ScaleX(Gap / 2);
     if (isStripHeld) {
         hsv[strip] = y;
     } else {

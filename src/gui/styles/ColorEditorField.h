@@ -28,6 +28,8 @@ private:
     Component GetXComponent() const { return strip == Hue ? Saturation : Hue; }
     Component GetYComponent() const { return strip == Value ? Saturation : Value; }
     void Render();
+    OxRectangle GetSquareRect();
+    OxRectangle GetStripRect();
 
     Component strip = Hue;
     bool isStripHeld = false; // a drag stays where it began

@@ -9,10 +9,11 @@ void OxColorSelectButton::Click(Point position)
     OxColorButton::Click(position);
     OxColor before = GetColor();
     OxColorEditor editor(nullptr, GetID() + "Editor");
-    OxAddOkCancelButtons(editor);
+    OxDialogButtons::CreateOkCancel(editor);
+    editor.layouts.MoveItem(editor.layouts.GetCount() - 1, 0); // below all others
     editor.CreateWindow(this, OxTranslate("Select a color"));
     editor.SetControlType(OxControlType::Window);
-    editor.SetCaptionType(OxCaptionType::Normal);
+    editor.SetCaptionType(OxCaptionType::Large);
     editor.RealizeWindow();
     editor.SetColor(before);
     editor.OnNotify.AddHandler(this, &OxColorSelectButton::OnEditorChange);

@@ -2,6 +2,7 @@
 
 #include "graphics/ColorPresets.h"
 #include "gui/Panel.h"
+#include "gui/controls/DialogButtons.h"
 #include "gui/controls/Static.h"
 #include "gui/controls/Switcher.h"
 #include "gui/controls/Tracker.h"
@@ -24,11 +25,14 @@ OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& st
       names(style.GetStyleNames()), chosenStyle(std::max(names.FindSorted(style.GetPackageName()), 0)),
       zoomX(style.GetZoomX()), zoomY(style.GetZoomY()), presets(this, "oxbasestyleconfiguration")
 {
+    Set(OxControlFlag::SaveOnlyOnOK);
+    SetHelp(OxTranslate("<name>Style configuration</name> defines the look, the size and the colors of all "
+                        "windows. They follow at once; Cancel takes the changes back."));
     style.SaveSettings(before);
     for (int i = 0; i < OxBaseStyle::MainColorCount; i++)
         colors[i] = style.GetMainColor(i);
 
-    OxLayoutBottom& bottom = *new OxLayoutBottom(this);
+    OxDialogButtons::CreateOkCancel(*this);
     OxLayoutVertical& rows = *new OxLayoutVertical(this);
     auto* warning = new OxStaticMultiLine(
         this, "warning",
@@ -48,7 +52,6 @@ OxStyleConfiguration::OxStyleConfiguration(OxControl* owner, OxTexturedStyle& st
     panel = AddPanel(rows, "colors", "Color settings");
     OxCreatePresetBar(*panel, presets);
     AddColors(*panel);
-    AddButtons(bottom);
 }
 
 OxControl* OxStyleConfiguration::AddPanel(OxLayout& layout, const OxString& id, const char* caption)
@@ -73,20 +76,6 @@ void OxStyleConfiguration::AddSizes(OxControl& panel)
         tracker->SetHelp(OxTranslate(sizeHelp));
         tracker->OnNotify.AddHandler(this, &OxStyleConfiguration::OnZoom);
         panel.AddLabeledControl(OxLabel(label), tracker);
-    }
-}
-
-void OxStyleConfiguration::AddButtons(OxLayout& row)
-{
-    auto* ok = new OxButton(this, "ok", OxContentDataRef::FromStdIcon(OxStdIcon::OK));
-    ok->modalValue = OxModalValue::OK;
-    ok->SetHelp(OxTranslate("<name><img icon=ok> button</name> accepts the settings and closes the window."));
-    auto* cancel = new OxButton(this, "cancel", OxContentDataRef::FromStdIcon(OxStdIcon::Cancel));
-    cancel->modalValue = OxModalValue::Cancel;
-    cancel->SetHelp(OxTranslate("<name><img icon=cancel> button</name> cancels any changes."));
-    for (OxButton* button : {ok, cancel}) {
-        button->layoutRatio.y = 0;
-        row.Add(button);
     }
 }
 

@@ -25,7 +25,6 @@ private:
     OxControl* AddPanel(OxLayout& layout, const OxString& id, const char* caption);
     void AddSizes(OxControl& panel);
     void AddColors(OxControl& panel);
-    void AddButtons(OxLayout& row);
     void Apply(const OxXMLItem& settings);
 
     void OnChange(OxOnNotifyParams*);
