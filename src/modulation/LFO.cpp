@@ -30,6 +30,7 @@ void OxLFO::InitializeParameters()
     PhaseSyncGroup = 0;
     OscillatorPhase = 0;
     HostSync.Enabled = false;
+    Presets.currentPreset = 0;
 
     static_cast<OxSignalGeneratorSettings&>(Generator) = OxSignalGeneratorSettings();
     Generator.Reset();
