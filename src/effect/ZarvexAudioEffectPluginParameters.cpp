@@ -7,7 +7,8 @@
 namespace {
 constexpr uint32_t Live = OxParameterInfo::NeedsUpdate; // read in every block, so there is nothing to update
 constexpr uint32_t Steady = OxParameterInfo::Randomizable; // random settings leave it
-constexpr const char* Decibels = "{+0.2} dB";
+constexpr OxPlainUnit Semitones([](double value) { return OxFormat("{+0.2}").Arg(value).GetString(); },
+                                ParseNumber);
 
 const char* const QualityNames[] = {"Lowest", "Low", "Normal", "High", "Ultra"};
 
@@ -16,101 +17,96 @@ struct FloatRow {
     const char* name;
     const char* caption;
     double min, max, initial;
-    const char* format;
-    OxParameterTextConverter converter;
+    const OxUnit* unit;
     uint32_t clearedFlags;
     const char* help;
 };
 
 constexpr FloatRow OutputRows[] = {
-    {ZarvexAudioEffectPlugin::DryWet, "Dry/wet", "Depth", 0, 1, 1, "", PercentParameterText, Live,
+    {ZarvexAudioEffectPlugin::DryWet, "Dry/wet", "Depth", 0, 1, 1, &OxUnits::Percent, Live,
      "<name>Dry/wet</name> defines ratio between dry and wet signals. 100% means fully processed, 0% means "
      "no processing at all. Note that values in between may cause phase effects."},
-    {ZarvexAudioEffectPlugin::Saturation, "Saturation", "Saturation", 0, 1, 0, "", PercentParameterText,
+    {ZarvexAudioEffectPlugin::Saturation, "Saturation", "Saturation", 0, 1, 0, &OxUnits::Percent,
      Live | Steady,
      "<name>Saturation</name> controls the amount of saturation applied before the output gain. Its "
      "algorithm differs from that of the output saturation of the filters, so you may want to combine both."},
-    {ZarvexAudioEffectPlugin::Gain, "Gain", "Gain", -24, 24, 0, Decibels, nullptr, Steady,
+    {ZarvexAudioEffectPlugin::Gain, "Gain", "Gain", -24, 24, 0, &OxUnits::Decibels, Steady,
      "<name>Gain</name> defines the output gain. It is applied after the saturation and before the output "
      "clipper, so you can use it to control how hard the clipper works."},
 };
 
 constexpr FloatRow FilterRows[] = {
-    {FilterStage::Drive, "Drive", "Drive", 0, 1, 0, "", PercentParameterText, Live | Steady,
+    {FilterStage::Drive, "Drive", "Drive", 0, 1, 0, &OxUnits::Percent, Live | Steady,
      "<name>Drive</name> distorts the input of the filter and so creates harmonics for it to work with. Rich "
      "inputs may become too dirty. If the input is harmonic already, such as a sawtooth, only the levels of "
      "its harmonics change. Use the upsampling of the plug-in to avoid aliasing."},
-    {FilterStage::DriveMode, "Drive mode", "DriveMode", 0, 1, 0, "", PercentParameterText, Live,
+    {FilterStage::DriveMode, "Drive mode", "DriveMode", 0, 1, 0, &OxUnits::Percent, Live,
      "<name>Drive mode</name> controls input distortion character. Essentially this controls the levels of "
      "different harmonics."},
-    {FilterStage::Saturation, "Saturation", "Saturation", 0, 1, 0, "", PercentParameterText, Live | Steady,
+    {FilterStage::Saturation, "Saturation", "Saturation", 0, 1, 0, &OxUnits::Percent, Live | Steady,
      "<name>Saturation</name> distorts the output of the filter and so brings back harmonics. You can for "
      "example take a sine, drive it to create harmonics, remove these by a low-pass filter, and create new "
      "ones by the saturation."},
-    {FilterStage::OutputGain, "Output gain", "GainOut", -48, 48, 0, Decibels, nullptr, Steady,
+    {FilterStage::OutputGain, "Output gain", "GainOut", -48, 48, 0, &OxUnits::Decibels, Steady,
      "<name>Output gain</name> is applied after the filter and controls the input of what follows. When "
      "drive or the gain of the filter are high, you will usually want to lower it. A Sub-X filter with a "
      "high gain may for example exceed +20 dB."},
-    {FilterStage::Frequency, "Frequency", "F", 20, 20000, 800, "", FrequencyLogParameterText, Live,
+    {FilterStage::Frequency, "Frequency", "F", 20, 20000, 800, &OxUnits::FrequencyLog, Live,
      "<name>Frequency</name> controls filter central frequency."},
-    {FilterStage::FrequencyRange, "Frequency range", "FRange", -1, 1, 0, "", PercentParameterText, Live,
+    {FilterStage::FrequencyRange, "Frequency range", "FRange", -1, 1, 0, &OxUnits::Percent, Live,
      "<name>Frequency range</name> defines how far the control signal of LFO and follower moves the "
      "frequency around its center. 0% means no modulation. With positive values the frequency rises with the "
      "control signal: its middle gives the center, the bottom of the LFO or silence in the follower the "
      "lowest frequency. Negative values turn this round."},
-    {FilterStage::Resonance, "Resonance", "Q", 0, 1, 0.4, "", PercentParameterText, Live,
+    {FilterStage::Resonance, "Resonance", "Q", 0, 1, 0.4, &OxUnits::Percent, Live,
      "<name>Resonance</name> controls the filter central resonance. Note that it is used only for some "
      "filters."},
-    {FilterStage::ResonanceRange, "Resonance range", "QRange", -1, 1, 0, "", PercentParameterText, Live,
+    {FilterStage::ResonanceRange, "Resonance range", "QRange", -1, 1, 0, &OxUnits::Percent, Live,
      "<name>Resonance range</name> defines how far the control signal of LFO and follower moves the "
      "resonance around its center. 0% means no modulation. With positive values the resonance rises with the "
      "control signal: its middle gives the center, the bottom of the LFO or silence in the follower the "
      "lowest resonance. Negative values turn this round."},
-    {FilterStage::Gain, "Gain", "Gain", -48, 48, 0, Decibels, nullptr, Live,
+    {FilterStage::Gain, "Gain", "Gain", -48, 48, 0, &OxUnits::Decibels, Live,
      "<name>Gain</name> controls the central gain of the filter. Note that it is used only for some "
      "filters."},
-    {FilterStage::GainRange, "Gain range", "GainRange", -1, 1, 0, "", PercentParameterText, Live,
+    {FilterStage::GainRange, "Gain range", "GainRange", -1, 1, 0, &OxUnits::Percent, Live,
      "<name>Gain range</name> defines how far the control signal of LFO and follower moves the gain around "
      "its center. 0% means no modulation. With positive values the gain rises with the control signal: its "
      "middle gives the center, the bottom of the LFO or silence in the follower the lowest gain. Negative "
      "values turn this round."},
-    {FilterStage::Character, "Character", "Character", 0, 1, 0.5, "", PercentParameterText, Live,
+    {FilterStage::Character, "Character", "Character", 0, 1, 0.5, &OxUnits::Percent, Live,
      "<name>Character</name> controls features specific to the filter, such as the dispersion of harmonics. "
      "For polymorph filters it defines the internal structure, therefore their character cannot be "
      "modulated."},
-    {FilterStage::CharacterRange, "Character range", "CharacterRange", -1, 1, 0, "", PercentParameterText,
-     Live,
+    {FilterStage::CharacterRange, "Character range", "CharacterRange", -1, 1, 0, &OxUnits::Percent, Live,
      "<name>Character range</name> defines how far the control signal of LFO and follower moves the "
      "character around its center. 0% means no modulation. With positive values the character rises with the "
      "control signal: its middle gives the center, the bottom of the LFO or silence in the follower the "
      "lowest character. Negative values turn this round."},
-    {FilterStage::Trim, "Trim", "Trim", 0, 1, 0, "", PercentParameterText, Live | Steady,
+    {FilterStage::Trim, "Trim", "Trim", 0, 1, 0, &OxUnits::Percent, Live | Steady,
      "<name>Trim</name> defines the minimum of the control signal. With a sawtooth LFO for example it cuts "
      "off the bottom, so that the filter stays at its minimum frequency for longer."},
-    {FilterStage::MIDIOffset, "Follow MIDI offset", "FMOffset", -84, 84, 0, "{+0.2}", nullptr, Live, ""},
+    {FilterStage::MIDIOffset, "Follow MIDI offset", "FMOffset", -84, 84, 0, &Semitones, Live, ""},
 };
 
 constexpr FloatRow FollowerRows[] = {
-    {ZarvexAudioEffectPlugin::FollowerDepth, "Depth", "FollowerDepth", 0, 1, 0, "", PercentParameterText,
-     Live,
+    {ZarvexAudioEffectPlugin::FollowerDepth, "Depth", "FollowerDepth", 0, 1, 0, &OxUnits::Percent, Live,
      "<name>Depth</name> defines how much the level follower controls the filters. For 0% the filters are "
      "fully LFO based. For 100% the LFO is disabled and only follower is relevant."},
-    {ZarvexAudioEffectPlugin::FollowerAttack, "Attack", "FollowerAttack", 0, 10, 0.01, "",
-     TimeMSParameterText, 0,
+    {ZarvexAudioEffectPlugin::FollowerAttack, "Attack", "FollowerAttack", 0, 10, 0.01, &OxUnits::TimeMS, 0,
      "<name>Attack</name> defines level follower attack time, thus how quickly the level can rise."},
-    {ZarvexAudioEffectPlugin::FollowerRelease, "Release", "FollowerRelease", 0, 10, 0.01, "",
-     TimeMSParameterText, 0,
+    {ZarvexAudioEffectPlugin::FollowerRelease, "Release", "FollowerRelease", 0, 10, 0.01, &OxUnits::TimeMS, 0,
      "<name>Release</name> defines level follower release time, thus how quickly the level can fall."},
-    {ZarvexAudioEffectPlugin::FollowerRMSLength, "RMS length", "FollowerRMS", 0, 0.1, 0.001, "",
-     TimeMSParameterText, 0,
+    {ZarvexAudioEffectPlugin::FollowerRMSLength, "RMS length", "FollowerRMS", 0, 0.1, 0.001, &OxUnits::TimeMS,
+     0,
      "<name>RMS length</name> defines window length used for smoothing the input. In most cases the input "
      "waveform contains lots of separate peaks and short transients. RMS can be used to smooth them."},
-    {ZarvexAudioEffectPlugin::FollowerMaxLevel, "Max level", "FollowerMax", 0, 1, 1, "",
-     VolumeSqrtParameterText, Live,
+    {ZarvexAudioEffectPlugin::FollowerMaxLevel, "Max level", "FollowerMax", 0, 1, 1, &OxUnits::VolumeSqrt,
+     Live,
      "<name>Max level</name> defines the maximum level assumed on the input, which causes the filters to "
      "have maximum frequency, Q and gain."},
-    {ZarvexAudioEffectPlugin::PhaseDifference, "Phase difference", "LFOPhaseDiff", -1, 1, 0, "",
-     DegreesParameterText, 0,
+    {ZarvexAudioEffectPlugin::PhaseDifference, "Phase difference", "LFOPhaseDiff", -1, 1, 0,
+     &OxUnits::Degrees, 0,
      "<name>Phase difference</name> defines phase difference between particular channels. This is a simple "
      "way to widen the stereo image."},
 };
@@ -120,11 +116,11 @@ void InitFloats(OxParameterInfo* infos, const FloatRow (&rows)[Count], const OxS
 {
     for (const FloatRow& row : rows) {
         auto convert = [&](double value) {
-            return row.converter == FrequencyLogParameterText ? std::log10(value) : value;
+            return row.unit == &OxUnits::FrequencyLog ? std::log10(value) : value;
         };
         OxParameterInfo& info = infos[row.index];
         info.InitFloat(OxTranslate(row.name), row.caption + suffix, OxTranslate(row.help), convert(row.min),
-                       convert(row.max), convert(row.initial), row.format, row.converter);
+                       convert(row.max), convert(row.initial), OxString(), row.unit);
         info.Set(row.clearedFlags, false);
     }
 }

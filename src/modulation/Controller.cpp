@@ -9,9 +9,9 @@
 OxController::OxController()
 {
     Enabled.InitSwitch("Enabled", OxString(), OxString(), false);
-    OxInitSetting(Value, "Value", 0, 1, 0, PercentParameterText);
-    OxInitSetting(MaxValue, "MaxValue", 0, 1, 1, PercentParameterText);
-    OxInitSetting(Range, "Range", 0, 1, 1, PercentParameterText);
+    OxInitSetting(Value, "Value", 0, 1, 0, OxUnits::Percent);
+    OxInitSetting(MaxValue, "MaxValue", 0, 1, 1, OxUnits::Percent);
+    OxInitSetting(Range, "Range", 0, 1, 1, OxUnits::Percent);
     Invert.InitSwitch("Invert", OxString(), OxString(), false);
 }
 

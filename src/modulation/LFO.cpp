@@ -14,8 +14,8 @@ OxLFO::OxLFO(OxAudioEffectPluginToAudioPluginAdapter& adapter, int index)
 {
     Enabled.InitSwitch("Enabled", OxString(), OxString(), false);
     SideChain.InitSwitch("Side-chain", OxString(), OxString(), false);
-    OxInitSetting(Frequency, "Frequency", 0.001, 1, 0.1, FrequencyParameterText);
-    OxInitSetting(AutomatedValue, "Automated value", 0, 1, 0.5, PercentParameterText);
+    OxInitSetting(Frequency, "Frequency", 0.001, 1, 0.1, OxUnits::PositiveFrequency);
+    OxInitSetting(AutomatedValue, "Automated value", 0, 1, 0.5, OxUnits::Percent);
     HostSync.Initialize(Synchronization, SyncLength, SyncType, SyncPhase, OxString(), false);
     Presets.factoryPresets = "oxmodulators";
     InitializeParameters();

@@ -11,24 +11,21 @@ constexpr int ChunkSize = 256;
 
 void InitDecibels(OxParameterInfo& info, const OxString& name, double defaultValue)
 {
-    info.InitFloat(name, OxString(), OxString(), -120, 0, defaultValue, "{+0.2} dB");
+    OxInitSetting(info, name, -120, 0, defaultValue, OxUnits::Decibels);
 }
 
 void InitFrequency(OxParameterInfo& info, const OxString& name, double defaultFrequency)
 {
     OxInitSetting(info, name, std::log10(20), std::log10(20000), std::log10(defaultFrequency),
-                  FrequencyLogParameterText);
+                  OxUnits::FrequencyLog);
 }
 
 // Shows the level that each of both channels has at the threshold.
-OxString SummedPowerParameterText(double& power, const OxString& text, void* context)
-{
-    double level = std::sqrt(power / 2);
-    OxString shown = VolumeParameterText(level, text, context);
-    if (!text.IsEmpty())
-        power = 2 * level * level;
-    return shown;
-}
+constexpr OxPlainUnit SummedPower([](double power) { return FormatVolumeDB(std::sqrt(power / 2)); },
+                                  [](const OxString& text) {
+                                      double level = ParseVolumeDB(text);
+                                      return 2 * level * level;
+                                  });
 
 double GetAmplitude(double decibels)
 {
@@ -38,13 +35,13 @@ double GetAmplitude(double decibels)
 
 OxLFOFollower::OxLFOFollower()
 {
-    OxInitSetting(Attack, "Follower - Attack", 0, 1, 0.01, TimeMSParameterText, 1);
-    OxInitSetting(Release, "Follower - Release", 0, 1, 0.1, TimeMSParameterText, 1);
-    OxInitSetting(Hold, "Follower - Hold", 0, 1, 0, TimeMSParameterText, 1);
-    OxInitSetting(RMSLength, "Follower - RMS length", 0, 0.01, 0, TimeMSParameterText, 1);
+    OxInitSetting(Attack, "Follower - Attack", 0, 1, 0.01, OxUnits::TimeMS, 1);
+    OxInitSetting(Release, "Follower - Release", 0, 1, 0.1, OxUnits::TimeMS, 1);
+    OxInitSetting(Hold, "Follower - Hold", 0, 1, 0, OxUnits::TimeMS, 1);
+    OxInitSetting(RMSLength, "Follower - RMS length", 0, 0.01, 0, OxUnits::TimeMS, 1);
     InitDecibels(LevelMin, "Follower - Level min", -50);
     InitDecibels(LevelMax, "Follower - Level max", 0);
-    OxInitSetting(Threshold, "Follower - Threshold", 0, 1, 0.025, SummedPowerParameterText);
+    OxInitSetting(Threshold, "Follower - Threshold", 0, 1, 0.025, SummedPower);
     InitFrequency(BandpassMin, "Follower - Bandpass min", 20);
     InitFrequency(BandpassMax, "Follower - Bandpass max", 20000);
     BandpassQ.InitFloat("Follower - Bandpass Q", OxString(), OxString(), 0.05, 10, std::sqrt(0.5), "{0.2}");

@@ -33,9 +33,9 @@ double OxMapModulationToTarget(double modulation, double value, double maxValue,
 
 OxLFOParameter::OxLFOParameter()
 {
-    OxInitSetting(Value, "Value", 0, 1, 0.5, PercentParameterText);
-    OxInitSetting(MaxValue, "MaxValue", 0, 1, 0.5, PercentParameterText);
-    OxInitSetting(Range, "Range", 0, 1, 1, PercentParameterText);
+    OxInitSetting(Value, "Value", 0, 1, 0.5, OxUnits::Percent);
+    OxInitSetting(MaxValue, "MaxValue", 0, 1, 0.5, OxUnits::Percent);
+    OxInitSetting(Range, "Range", 0, 1, 1, OxUnits::Percent);
     Shape.AddEndPoints(0, 1);
     ShapeComputer.Build(Shape);
 }

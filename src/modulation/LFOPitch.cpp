@@ -12,7 +12,7 @@ constexpr double LowestFrequency = 20, HighestFrequency = 20000;
 void InitFrequency(OxParameterInfo& info, const OxString& name, double defaultFrequency)
 {
     OxInitSetting(info, name, std::log10(LowestFrequency), std::log10(HighestFrequency),
-                  std::log10(defaultFrequency), FrequencyLogParameterText);
+                  std::log10(defaultFrequency), OxUnits::FrequencyLog);
 }
 
 void InitSteps(OxParameterInfo& info, const OxString& name, int range)
@@ -30,7 +30,7 @@ bool Take(double& setting, double value)
 
 OxLFOPitch::OxLFOPitch()
 {
-    OxInitSetting(LFOModulation, "Pitch - LFO modulation", 0, 1, 0, PercentParameterText);
+    OxInitSetting(LFOModulation, "Pitch - LFO modulation", 0, 1, 0, OxUnits::Percent);
     InitSteps(ShiftOctaves, "Pitch - Shift octaves", 10);
     InitSteps(ShiftSemitones, "Pitch - Shift semitones", 24);
     ShiftCents.InitFloat("Pitch - Shift cents", OxString(), OxString(), -100, 100, 0, "{+0.1}");
@@ -38,12 +38,12 @@ OxLFOPitch::OxLFOPitch()
     InitFrequency(MaxFrequency, "Pitch - Max frequency", HighestFrequency);
     InitFrequency(MinRecognizedFrequency, "Pitch - Min recognized frequency", 50);
     InitFrequency(MaxRecognizedFrequency, "Pitch - Max recognized frequency", 2000);
-    OxInitSetting(Stabilization, "Pitch - Stabilization", 0, 1, 0.01, TimeMSParameterText);
-    OxInitSetting(Speed, "Pitch - Speed", 0, 1, 0.75, PercentParameterText);
-    OxInitSetting(Threshold, "Pitch - Threshold", 0, 1, 0.1, VolumeParameterText);
-    OxInitSetting(Accuracy, "Pitch - Detection accuracy", 0, 1, 0.8, PercentParameterText);
-    OxInitSetting(AutoTuneSpeed, "Pitch - Auto-tune speed", 0, 1, 0.5, PercentParameterText);
-    OxInitSetting(AutoTuneDepth, "Pitch - Auto-tune depth", 0, 1, 0.5, PercentParameterText);
+    OxInitSetting(Stabilization, "Pitch - Stabilization", 0, 1, 0.01, OxUnits::TimeMS);
+    OxInitSetting(Speed, "Pitch - Speed", 0, 1, 0.75, OxUnits::Percent);
+    OxInitSetting(Threshold, "Pitch - Threshold", 0, 1, 0.1, OxUnits::Volume);
+    OxInitSetting(Accuracy, "Pitch - Detection accuracy", 0, 1, 0.8, OxUnits::Percent);
+    OxInitSetting(AutoTuneSpeed, "Pitch - Auto-tune speed", 0, 1, 0.5, OxUnits::Percent);
+    OxInitSetting(AutoTuneDepth, "Pitch - Auto-tune depth", 0, 1, 0.5, OxUnits::Percent);
     Reset();
 }
 

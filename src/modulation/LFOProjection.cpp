@@ -7,9 +7,9 @@
 
 OxLFOProjection::OxLFOProjection(const OxString& mode)
 {
-    OxInitSetting(LFOModulation, mode + " - LFO modulation", 0, 1, 0, PercentParameterText);
-    OxInitSetting(Phase, mode + " - Phase", 0, 1, 0.75, DegreesParameterText);
-    OxInitSetting(IntervalSize, mode + " - Interval size", 0, 2, 0.5, DegreesParameterText);
+    OxInitSetting(LFOModulation, mode + " - LFO modulation", 0, 1, 0, OxUnits::Percent);
+    OxInitSetting(Phase, mode + " - Phase", 0, 1, 0.75, OxUnits::Degrees);
+    OxInitSetting(IntervalSize, mode + " - Interval size", 0, 2, 0.5, OxUnits::Degrees);
 }
 
 void OxLFOProjection::Reset()

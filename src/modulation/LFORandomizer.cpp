@@ -16,8 +16,8 @@ double OxLFORandomValue(int64_t n)
 
 OxLFORandomizer::OxLFORandomizer()
 {
-    OxInitSetting(Speed, "Randomizer - Speed", -10, 10, 0, PercentParameterText);
-    OxInitSetting(Smoothness, "Randomizer - Smoothness", 0, 1, 1, PercentParameterText);
+    OxInitSetting(Speed, "Randomizer - Speed", -10, 10, 0, OxUnits::Percent);
+    OxInitSetting(Smoothness, "Randomizer - Smoothness", 0, 1, 1, OxUnits::Percent);
     Reset();
 }
 

@@ -17,9 +17,8 @@ OxMultiParameter::OxMultiParameter(OxAudioEffectPluginToAudioPluginAdapter& adap
     : OxParameterToEditContainer(adapter), Index(index)
 {
     Enabled.InitSwitch("Enabled", OxString(), OxString(), false);
-    OxInitSetting(Value, "Value", 0, 1, 0.5, ValueText);
-    Value.ConverterContext = this;
-    OxInitSetting(SwitchTime, "Switch time", 0, 60, 1, TimeMSParameterText, 1);
+    OxInitSetting(Value, "Value", 0, 1, 0.5, valueUnit);
+    OxInitSetting(SwitchTime, "Switch time", 0, 60, 1, OxUnits::TimeMS, 1);
 }
 
 void OxMultiParameter::Reset()

@@ -53,7 +53,13 @@ public:
     const int Index;
 
 private:
-    static OxString ValueText(double& value, const OxString& text, void* multiParameter);
+    struct ValueUnit : OxUnit {
+        explicit ValueUnit(OxMultiParameter& owner) : owner(owner) {}
+        OxString Format(double value) const override { return owner.FormatValue(value); }
+        double Parse(const OxString& text) const override { return owner.ReadText(text); }
+
+        OxMultiParameter& owner;
+    } valueUnit{*this};
     OxString FormatValue(double value);
     double ReadText(const OxString& text); // NaN when it can't be read
     double FindInBanks(double wanted) const;

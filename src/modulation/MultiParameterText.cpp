@@ -9,15 +9,6 @@
 // The value reads as a percentage, as a number of banks, or as the value of the first parameter that it
 // moves.
 
-OxString OxMultiParameter::ValueText(double& value, const OxString& text, void* multiParameter)
-{
-    auto& self = *(OxMultiParameter*)multiParameter;
-    if (text.IsEmpty())
-        return self.FormatValue(value);
-    value = self.ReadText(text);
-    return OxString();
-}
-
 OxString OxMultiParameter::FormatValue(double value)
 {
     OxNesting nesting(textDepth);

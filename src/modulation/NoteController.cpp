@@ -10,8 +10,8 @@
 OxNoteController::OxNoteController()
 {
     Enabled.InitSwitch("Enabled", OxString(), OxString(), false);
-    OxInitSetting(Value, "Value", 0, 1, 0, PercentParameterText);
-    OxInitSetting(MaxValue, "MaxValue", 0, 1, 1, PercentParameterText);
+    OxInitSetting(Value, "Value", 0, 1, 0, OxUnits::Percent);
+    OxInitSetting(MaxValue, "MaxValue", 0, 1, 1, OxUnits::Percent);
 }
 
 // From 20 Hz to 20 kHz; notes outside lead outside of the range.

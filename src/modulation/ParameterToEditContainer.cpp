@@ -18,7 +18,7 @@ OxParameterToEditContainer<T>::OxParameterToEditContainer(OxAudioEffectPluginToA
     for (int row = 0; row < AutomatedTargets - 1; row++) {
         for (int setting = 0; setting < SettingCount; setting++) {
             OxString name = OxFormat("Parameter {0} ").Arg(row + 2).GetString() + names[setting];
-            OxInitSetting(editSettings[row][setting], name, 0, 1, defaults[setting], PercentParameterText);
+            OxInitSetting(editSettings[row][setting], name, 0, 1, defaults[setting], OxUnits::Percent);
             editCache[row][setting] = defaults[setting];
         }
     }
@@ -49,10 +49,7 @@ void OxParameterToEditContainer<T>::AddTarget(T* target)
 template <class T>
 void OxParameterToEditContainer<T>::InsertTarget(int index, T* target)
 {
-    for (OxParameterInfo* info : {&target->Value, &target->MaxValue}) {
-        info->Converter = TargetValueText;
-        info->ConverterContext = this;
-    }
+    target->Value.Unit = target->MaxValue.Unit = &targetUnit;
     SyncTargetEditValues(); // before they move on to other rows
     Targets.Insert(index, target);
     ShowTargetsToHost();
@@ -271,19 +268,19 @@ void OxParameterToEditContainer<T>::StoreTargets(const OxStoreContext& context)
 }
 
 template <class T>
-OxString OxParameterToEditContainer<T>::TargetValueText(double& value, const OxString& text, void* container)
+OxString OxParameterToEditContainer<T>::TargetUnit::Format(double value) const
 {
-    auto& self = *(OxParameterToEditContainer*)container;
-    int index = self.GetFirstTarget().ParameterIndex;
-    OxNesting nesting(text.IsEmpty() ? self.formatDepth : self.parseDepth);
-    if (nesting)
-        return PercentParameterText(value, text, nullptr);
-    if (text.IsEmpty())
-        return self.Adapter.GetParameterValueNameFrom01(index, value);
-    double typed = self.Adapter.ParseParameterValueName(index, text);
-    if (!std::isnan(typed))
-        value = typed;
-    return OxString();
+    OxNesting nesting(owner.formatDepth);
+    return nesting ? FormatPercent(value)
+                   : owner.Adapter.GetParameterValueNameFrom01(owner.GetFirstTarget().ParameterIndex, value);
+}
+
+template <class T>
+double OxParameterToEditContainer<T>::TargetUnit::Parse(const OxString& text) const
+{
+    OxNesting nesting(owner.parseDepth);
+    return nesting ? ParsePercent(text)
+                   : owner.Adapter.ParseParameterValueName(owner.GetFirstTarget().ParameterIndex, text);
 }
 
 template class OxParameterToEditContainer<OxLFOParameter>;

@@ -76,7 +76,14 @@ private:
     void OnLearnMenu(OxOnNotifyParams*);
 
     // Positions of a target read as values of the parameter that the first one moves.
-    static OxString TargetValueText(double& value, const OxString& text, void* container);
+    struct TargetUnit : OxUnit {
+        explicit TargetUnit(OxParameterToEditContainer& owner) : owner(owner) {}
+        OxString Format(double value) const override;
+        double Parse(const OxString& text) const override;
+
+        OxParameterToEditContainer& owner;
+    } targetUnit{*this};
+
     template <class Keep>
     void KeepTargets(Keep keep);
     void DropTarget(int index);

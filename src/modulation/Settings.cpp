@@ -5,9 +5,9 @@
 #include "plugin/AudioPlugin.h"
 
 void OxInitSetting(OxParameterInfo& info, const OxString& name, double min, double max, double defaultValue,
-                   OxParameterTextConverter converter, int scale)
+                   const OxUnit& unit, int scale)
 {
-    info.InitFloat(name, OxString(), OxString(), min, max, defaultValue, OxString(), converter);
+    info.InitFloat(name, OxString(), OxString(), min, max, defaultValue, OxString(), &unit);
     info.Scale = scale;
 }
 

@@ -11,7 +11,7 @@ class OxAudioPlugin;
 // Settings of the modulation layer: descriptors that the host automates and documents keep.
 
 void OxInitSetting(OxParameterInfo& info, const OxString& name, double min, double max, double defaultValue,
-                   OxParameterTextConverter converter, int scale = 0);
+                   const OxUnit& unit, int scale = 0);
 void OxResetSettings(std::initializer_list<OxParameterInfo*> settings);
 
 // What a missing key means is fixed for all time, whatever the default of the setting is now.

@@ -30,6 +30,11 @@ OxString FormatVolumeDB(double gain)
     return FormatGain(gain, "{0;.2} dB", "{0;.1} dB");
 }
 
+OxString FormatVolumeSqrt(double root)
+{
+    return FormatVolumeDB(root * root);
+}
+
 OxString FormatDB(double gain)
 {
     constexpr double inaudible = 1e-7; // what keeps denormal numbers out of the processing is less
@@ -165,15 +170,20 @@ double ParseVolumeDB(const OxString& text)
     return text.GetTrimmed().EqualsNoCase("silence") ? 0 : std::pow(10, ParseNumber(text) * 0.05);
 }
 
+double ParseVolumeSqrt(const OxString& text)
+{
+    return std::sqrt(ParseVolumeDB(text));
+}
+
 double ParseFrequency(const OxString& text)
 {
-    return ParseNumber(text);
+    double frequency = ParseNumber(text);
+    return frequency > 0 ? frequency : Unreadable;
 }
 
 double ParseFrequencyLog(const OxString& text)
 {
-    double frequency = ParseNumber(text);
-    return frequency > 0 ? std::log10(frequency) : Unreadable;
+    return std::log10(ParseFrequency(text));
 }
 
 double ParseNote(const OxString& text)

@@ -8,8 +8,9 @@
 inline constexpr double OxNote60Frequency = 523.2511306011972; // C5 in Hz, 440 * 2^0.25
 
 OxString FormatPercent(double fraction);
-OxString FormatVolumeDB(double gain); // linear gain
-OxString FormatDB(double gain);       // the same without the unit
+OxString FormatVolumeDB(double gain);   // linear gain
+OxString FormatVolumeSqrt(double root); // of the gain
+OxString FormatDB(double gain);         // the same without the unit
 OxString FormatFrequency(double frequency);
 OxString FormatFrequencyLog(double exponent); // log10 of the frequency
 OxString FormatFrequencyWithSeparator(double frequency, const OxString& separator);
@@ -24,7 +25,8 @@ OxString FormatSignalGeneratorShape(double shape); // position between two shape
 double ParseNumber(const OxString& text);
 double ParsePercent(const OxString& text);
 double ParseVolumeDB(const OxString& text);
-double ParseFrequency(const OxString& text);
+double ParseVolumeSqrt(const OxString& text);
+double ParseFrequency(const OxString& text); // above 0
 double ParseFrequencyLog(const OxString& text);
 double ParseNote(const OxString& text); // or its number
 double ParsePan(const OxString& text);

@@ -1,106 +1,72 @@
 #pragma once
 
+#include "values/Unit.h"
 #include "values/ValueNumber.h"
 
 // Numbers that are shown and typed in the unit of what they measure.
 
-class OxValuePercents : public OxValueNumber<double> // 1 is 100 %
-{
+template <class T, const auto& Unit, bool NormalizedStep = false>
+class OxUnitValue : public OxValueNumber<T, NormalizedStep> {
 public:
-    using OxValueNumber::OxValueNumber;
+    using OxValueNumber<T, NormalizedStep>::OxValueNumber;
 
 protected:
-    OxString FormatNumber(double number) const override;
-    bool ReadNumber(const OxString& text, double& number) const override;
+    OxString FormatNumber(T number) const override { return Unit.Format(number); }
+    bool ReadNumber(const OxString& text, T& number) const override
+    {
+        return this->Take(Unit.Parse(text), number);
+    }
 };
 
-class OxValuePercentsF : public OxValueNumber<float> {
-public:
-    using OxValueNumber::OxValueNumber;
-
-protected:
-    OxString FormatNumber(float number) const override;
-    bool ReadNumber(const OxString& text, float& number) const override;
-};
-
-class OxValueDegreesFrom01 : public OxValueNumber<double> // 1 is a full turn
-{
-public:
-    using OxValueNumber::OxValueNumber;
-
-protected:
-    OxString FormatNumber(double number) const override;
-    bool ReadNumber(const OxString& text, double& number) const override;
-};
+using OxValuePercents = OxUnitValue<double, OxUnits::Percent>;
+using OxValuePercentsF = OxUnitValue<float, OxUnits::Percent>;
+using OxValueDegreesFrom01 = OxUnitValue<double, OxUnits::Degrees>;
+using OxValueFrequencyLog = OxUnitValue<double, OxUnits::FrequencyLog>;
 
 // A frequency in Hz with logarithmic positions; the minimum is above 0.
-class OxValueFrequency : public OxValueNumber<double, true> {
+class OxValueFrequency : public OxUnitValue<double, OxUnits::Frequency, true> {
 public:
     OxValueFrequency(const OxValueBinding<double>& binding, double minimum, double maximum);
     double GetNormalized() const override;
 
 protected:
-    OxString FormatNumber(double number) const override;
-    bool ReadNumber(const OxString& text, double& number) const override;
     double GetNumberAt(double position) const override;
-};
-
-class OxValueFrequencyLog : public OxValueNumber<double> // log10 of a frequency in Hz
-{
-public:
-    using OxValueNumber::OxValueNumber;
-
-protected:
-    OxString FormatNumber(double number) const override;
-    bool ReadNumber(const OxString& text, double& number) const override;
 };
 
 class OxValueFrequencyLinear : public OxValueNumber<double> // Hz; menus and scales show the bare number
 {
 public:
     using OxValueNumber::OxValueNumber;
-    OxString FormatValue() const override;
+    OxString FormatValue() const override { return FormatFrequency(binding.Get()); }
 };
 
-class OxValueVolume : public OxValueNumber<double> // linear gain, shown in dB
-{
+class OxValueVolume : public OxUnitValue<double, OxUnits::Volume> {
 public:
     OxValueVolume(const OxValueBinding<double>& binding, double minimum, double maximum);
-
-protected:
-    OxString FormatNumber(double number) const override;
-    bool ReadNumber(const OxString& text, double& number) const override;
 };
 
-class OxValueTimeMS : public OxValueNumber<double> // seconds, shown in ms
-{
+class OxValueTimeMS : public OxUnitValue<double, OxUnits::TimeMS> {
 public:
     OxValueTimeMS(const OxValueBinding<double>& binding, double minimum, double maximum);
-
-protected:
-    OxString FormatNumber(double number) const override;
-    bool ReadNumber(const OxString& text, double& number) const override;
 };
 
 class OxValueMIDINote : public OxValueNumber<int> // 60 is C5
 {
 public:
     using OxValueNumber::OxValueNumber;
-    OxString FormatValue() const override;
+    OxString FormatValue() const override { return FormatNote(binding.Get()); }
     OxString GetTextForIndex(int index) const override; // names the note with that number
 
 protected:
-    bool ReadNumber(const OxString& text, int& number) const override;
+    bool ReadNumber(const OxString& text, int& number) const override
+    {
+        return Take(ParseNote(text), number);
+    }
 };
 
-class OxValuePan : public OxValueNumber<double> // -1 left, 1 right
-{
+class OxValuePan : public OxUnitValue<double, OxUnits::Pan> {
 public:
     OxValuePan(const OxValueBinding<double>& binding, double minimum, double maximum);
-
-protected:
-    OxString FormatNumber(double number) const override;
-    bool ReadNumber(const OxString& text, double& number) const override;
 };
 
 class OxValuePitch : public OxValueNumber<double> {
@@ -108,13 +74,8 @@ public:
     OxValuePitch(const OxValueBinding<double>& binding, double minimum, double maximum);
 };
 
-class OxValueSignalGeneratorShape : public OxValueNumber<double> // position between the shapes, 0 to 15
-{
+class OxValueSignalGeneratorShape : public OxUnitValue<double, OxUnits::SignalGeneratorShape> {
 public:
-    using OxValueNumber::OxValueNumber;
+    using OxUnitValue::OxUnitValue;
     OxString GetTextFrom01(double position) const override; // over all shapes, whatever the range
-
-protected:
-    OxString FormatNumber(double number) const override;
-    bool ReadNumber(const OxString& text, double& number) const override;
 };

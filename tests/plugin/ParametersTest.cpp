@@ -78,7 +78,7 @@ TEST_F(Parameters, MapPositionsToValues)
 TEST_F(Parameters, ShowAndReadTexts)
 {
     infos[0].InitFloat("", "", "", -24, 24, 0, "{+0.2} dB");
-    infos[1].InitFloat("", "", "", 0, 2, 0, "", PercentParameterText);
+    infos[1].InitFloat("", "", "", 0, 2, 0, "", &OxUnits::Percent);
     infos[2].InitEnum("", "", "", ItemNames, 3, 2);
     infos[3].InitSwitch("", "", "", false);
     infos[4].InitInt("", "", "", 0, 8, 3, "{0} steps");

@@ -1,7 +1,7 @@
 #include "values/Formatters.h"
 
 #include "core/Vector2D.h"
-#include "values/ParameterText.h"
+#include "values/Unit.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -60,34 +60,37 @@ TEST(Formatters, WriteQuantities)
         ExpectText(c.format(c.value), c.text);
 }
 
-TEST(ParameterText, ReadsWhatItShows)
+TEST(Units, ReadWhatTheyShow)
 {
     struct {
-        OxParameterTextConverter convert;
+        const OxUnit& unit;
         const char* typed;
         double value;
         const char* shown;
     } cases[] = {
-        {PercentParameterText, "12.5 %", 0.125, "12.5%"},
-        {TimeMSParameterText, "250", 0.25, "250 ms"},
-        {DegreesParameterText, "90", 0.25, "90\xB0 (25.0%)"},
-        {DegreesParameterText, "50 %", 0.5, "180\xB0 (50.0%)"},
-        {FrequencyLogParameterText, "1000 Hz", 3, "1000 Hz"},
-        {FrequencyLogParameterText, "none", -1, "0.1000 Hz"}, // leaves the value
-        {FrequencyParameterText, "0", -1, "-1.00 Hz"},
-        {VolumeSqrtParameterText, "-6", std::pow(10, -0.15), "-6.00 dB"},
-        {VolumeParameterText, "-20 dB", 0.1, "-20.0 dB"},
-        {FrequencyLogParameterText, "12.5 kHz", std::log10(12500), "12.5 kHz"},
-        {FrequencyLogParameterText, "12,5k", std::log10(12500), "12.5 kHz"},
-        {TimeMSParameterText, "1.5 s", 1.5, "1500 ms"},
-        {DegreesParameterText, "2\xB0 (0.4%)", 1.5 / 360, "2\xB0 (0.4%)"},
-        {VolumeParameterText, "silence", 0, "silence"},
+        {OxUnits::Percent, "12.5 %", 0.125, "12.5%"},
+        {OxUnits::TimeMS, "250", 0.25, "250 ms"},
+        {OxUnits::Degrees, "90", 0.25, "90\xB0 (25.0%)"},
+        {OxUnits::Degrees, "50 %", 0.5, "180\xB0 (50.0%)"},
+        {OxUnits::FrequencyLog, "1000 Hz", 3, "1000 Hz"},
+        {OxUnits::FrequencyLog, "none", NAN, ""},
+        {OxUnits::PositiveFrequency, "0", NAN, ""},
+        {OxUnits::VolumeSqrt, "-6", std::pow(10, -0.15), "-6.00 dB"},
+        {OxUnits::Volume, "-20 dB", 0.1, "-20.0 dB"},
+        {OxUnits::FrequencyLog, "12.5 kHz", std::log10(12500), "12.5 kHz"},
+        {OxUnits::FrequencyLog, "12,5k", std::log10(12500), "12.5 kHz"},
+        {OxUnits::TimeMS, "1.5 s", 1.5, "1500 ms"},
+        {OxUnits::Degrees, "2\xB0 (0.4%)", 1.5 / 360, "2\xB0 (0.4%)"},
+        {OxUnits::Volume, "silence", 0, "silence"},
     };
     for (const auto& c : cases) {
-        double value = -1;
-        EXPECT_TRUE(c.convert(value, c.typed, nullptr).IsEmpty());
+        double value = c.unit.Parse(c.typed);
+        if (std::isnan(c.value)) {
+            EXPECT_TRUE(std::isnan(value)) << c.typed;
+            continue;
+        }
         EXPECT_NEAR(value, c.value, 1e-12);
-        ExpectText(c.convert(value, "", nullptr), c.shown);
+        ExpectText(c.unit.Format(value), c.shown);
     }
 }
 

@@ -50,9 +50,9 @@ void OxAudioEffectPlugin::StartGain(OxGlide& gain, OxParameterInfo& info, int co
     double start, end;
     info.GetRamp(count, start, end);
     auto getGain = [&](double at) {
-        if (info.Converter == VolumeParameterText)
+        if (info.Unit == &OxUnits::Volume)
             return at;
-        return info.Converter == VolumeSqrtParameterText ? at * at : std::pow(10, at * 0.05);
+        return info.Unit == &OxUnits::VolumeSqrt ? at * at : std::pow(10, at * 0.05);
     };
     gain = {getGain(start), getGain(end), count};
 }

@@ -22,7 +22,7 @@ void OxModulationPluginBaseSyncSimple::InitShapeParameters(int rateIndex, const 
                         OxTranslate("<name>Rate</name> defines speed of the low frequency oscillator. This "
                                     "is available only when synchronization to host is disabled."),
                         std::log10(range.Min), std::log10(range.Max), std::log10(range.Default), OxString(),
-                        FrequencyLogParameterText);
+                        &OxUnits::FrequencyLog);
     OxParameterInfo* sync = parameters.Descriptors + syncIndex;
     HostSync.Initialize(sync[0], sync[1], sync[2], OxString());
 

@@ -49,7 +49,7 @@ void OxAudioPluginHostSyncBase::Initialize(OxParameterInfo& group, OxParameterIn
                     lengthCount, defaultLength);
     phase.InitFloat(OxTranslate("Phase"), "syncphase" + suffix,
                     OxTranslate("<name>Phase</name> defines phase offset of the to-host synchronization."), 0,
-                    1, DefaultPhase, OxString(), DegreesParameterText);
+                    1, DefaultPhase, OxString(), &OxUnits::Degrees);
 }
 
 void OxAudioPluginHostSyncBase::ComputeRateAndPhase(const OxMIDIState& host, double& phase, double& increment,

@@ -2,7 +2,6 @@
 
 #include "core/Random.h"
 #include "plugin/AudioPlugin.h"
-#include "values/Formatters.h"
 
 namespace {
 OxString FormatNumber(double value)
@@ -10,8 +9,10 @@ OxString FormatNumber(double value)
     return OxString::FromDouble(value, 6);
 }
 
-const OxParameterScale TimeScale = {0, OxADSR::Longest, FormatTimeMS, ParseTimeMS, true};
-const OxParameterScale NumberScale = {0, 1, FormatNumber, ParseNumber};
+constexpr OxPlainUnit Number(FormatNumber, ParseNumber);
+
+const OxParameterScale TimeScale = {0, OxADSR::Longest, OxUnits::TimeMS, true};
+const OxParameterScale NumberScale = {0, 1, Number};
 
 double DrawCurvature()
 {

@@ -4,7 +4,6 @@
 #include "dsp/Filter.h"
 #include "plugin/AudioPlugin.h"
 #include "plugin/parameters/ParameterInfo.h"
-#include "values/Formatters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,8 +13,38 @@ using BandPoint = OxEqualizerBase::BandPoint;
 namespace {
 constexpr int Count = OxEqualizerBase::BandParameterCount;
 
+// Not-a-number gives the first.
+int GetType(double value)
+{
+    constexpr double first = OxAudioFilters::Peak, last = OxAudioFilters::Notch;
+    return (int)((value > first ? std::min(value, last) : first) + 0.5);
+}
+
+OxString FormatType(double value)
+{
+    return OxEqualizerBase::FormatFilterTypeName(GetType(value), 1, " ");
+}
+
+double ParseType(const OxString& text)
+{
+    for (int type = OxAudioFilters::Peak; type <= OxAudioFilters::Notch; type++)
+        if (text.GetTrimmed().EqualsNoCase(FormatType(type)))
+            return type;
+    return NAN;
+}
+
+constexpr OxPlainUnit Switch([](double value) { return OxString(value >= 0.5 ? "On" : "Off"); }, ParseSwitch);
+constexpr OxPlainUnit Q([](double value) { return OxString::FromDouble(OxEqualizerBase::GetQ(value), 6); },
+                        [](const OxString& text) {
+                            return OxEqualizerBase::GetQPosition(ParseNumber(text));
+                        });
+constexpr OxPlainUnit Type(FormatType, ParseType);
+constexpr OxPlainUnit Semitones([](double value) { return OxFormat("{0.02}").Arg(value).GetString(); },
+                                ParseNumber);
+
 struct Parameter {
     const char* name;
+    const OxUnit& unit;
     OxRelaxed<double> BandPoint::* field; // null for those that aren't continuous
     double min, max;
 
@@ -24,13 +53,13 @@ struct Parameter {
 };
 
 constexpr Parameter Parameters[Count] = {
-    {"Enable ", nullptr, 0, 1},
-    {"Frequency ", &BandPoint::x, OxEqualizerBase::MinX, OxEqualizerBase::MaxX},
-    {"Gain ", &BandPoint::y, -OxEqualizerBase::MaxGain, OxEqualizerBase::MaxGain},
-    {"Q ", &BandPoint::q, 0, 1},
-    {"Type ", nullptr, OxAudioFilters::Peak, OxAudioFilters::Notch},
-    {"Harmonics ", &BandPoint::harmonicsDepth, -1, 1},
-    {"Harmonics semitones ", &BandPoint::harmonicsSemitones, 1, 48},
+    {"Enable ", Switch, nullptr, 0, 1},
+    {"Frequency ", OxUnits::FrequencyLog, &BandPoint::x, OxEqualizerBase::MinX, OxEqualizerBase::MaxX},
+    {"Gain ", OxUnits::Decibels, &BandPoint::y, -OxEqualizerBase::MaxGain, OxEqualizerBase::MaxGain},
+    {"Q ", Q, &BandPoint::q, 0, 1},
+    {"Type ", Type, nullptr, OxAudioFilters::Peak, OxAudioFilters::Notch},
+    {"Harmonics ", OxUnits::Percent, &BandPoint::harmonicsDepth, -1, 1},
+    {"Harmonics semitones ", Semitones, &BandPoint::harmonicsSemitones, 1, 48},
 };
 
 double Limit(double position) // not-a-number gives 0
@@ -38,18 +67,6 @@ double Limit(double position) // not-a-number gives 0
     return position > 0 ? std::min(position, 1.0) : 0;
 }
 
-int GetType(double position)
-{
-    return (int)(Parameters[OxEqualizerBase::TypeParameter].GetValue(Limit(position)) + 0.5);
-}
-
-double ParseType(const OxString& text)
-{
-    for (int type = OxAudioFilters::Peak; type <= OxAudioFilters::Notch; type++)
-        if (text.GetTrimmed().EqualsNoCase(OxEqualizerBase::FormatFilterTypeName(type, 1, " ")))
-            return type;
-    return NAN;
-}
 } // namespace
 
 OxEqualizerBase::AutomationAdapterType::AutomationAdapterType(OxEqualizerBase& equalizer)
@@ -76,7 +93,7 @@ void OxEqualizerBase::AutomationAdapterType::SetParameter(int index, double valu
     else if (index % Count == EnableParameter)
         band.enabled = value >= 0.5;
     else
-        band.type = GetType(value);
+        band.type = GetType(parameter.GetValue(value));
     if (quiet) // one of many
         return equalizer.UpdateLater();
     equalizer.Update();
@@ -106,46 +123,15 @@ OxString OxEqualizerBase::AutomationAdapterType::GetParameterValueName(int index
 
 OxString OxEqualizerBase::AutomationAdapterType::GetParameterValueNameFrom01(int index, double position)
 {
-    double value = Parameters[index % Count].GetValue(position);
-    switch (index % Count) {
-    case EnableParameter:
-        return position >= 0.5 ? "On" : "Off";
-    case FrequencyParameter:
-        return FormatFrequencyLog(value);
-    case GainParameter:
-        return OxFormat("{+0.2} dB").Arg(value);
-    case QParameter:
-        return OxString::FromDouble(GetQ(value), 6);
-    case TypeParameter:
-        return FormatFilterTypeName(GetType(position), 1, " ");
-    case HarmonicsParameter:
-        return FormatPercent(value);
-    default:
-        return OxFormat("{0.02}").Arg(value);
-    }
+    const Parameter& parameter = Parameters[index % Count];
+    return parameter.unit.Format(parameter.GetValue(position));
 }
 
 double OxEqualizerBase::AutomationAdapterType::ParseParameterValueName(int index, const OxString& text)
 {
-    double value = ParseNumber(text);
-    switch (index % Count) {
-    case EnableParameter:
-        value = ParseSwitch(text);
-        break;
-    case FrequencyParameter:
-        value = ParseFrequencyLog(text);
-        break;
-    case QParameter:
-        value = GetQPosition(value);
-        break;
-    case TypeParameter:
-        value = ParseType(text);
-        break;
-    case HarmonicsParameter:
-        value = ParsePercent(text);
-        break;
-    }
-    return std::isnan(value) ? value : Limit(Parameters[index % Count].GetPosition(value));
+    const Parameter& parameter = Parameters[index % Count];
+    double value = parameter.unit.Parse(text);
+    return std::isnan(value) ? value : Limit(parameter.GetPosition(value));
 }
 
 bool OxEqualizerBase::AutomationAdapterType::IsParameterInterpolated(int index)

@@ -42,27 +42,26 @@ OxParameterInfo::~OxParameterInfo()
 
 void OxParameterInfo::InitFloat(const OxString& name, const OxString& caption, const OxString& help,
                                 double min, double max, double defaultValue, const OxString& format,
-                                OxParameterTextConverter converter)
+                                const OxUnit* unit)
 {
     Kind = FloatKind;
     Name = name;
     Caption = caption;
     Help = help;
     Format = format;
-    Converter = converter;
+    Unit = unit;
     Float = {min, max, defaultValue, defaultValue, Float.RampValue, defaultValue};
 }
 
 void OxParameterInfo::InitInt(const OxString& name, const OxString& caption, const OxString& help, int min,
-                              int max, int defaultValue, const OxString& format,
-                              OxParameterTextConverter converter)
+                              int max, int defaultValue, const OxString& format, const OxUnit* unit)
 {
     Kind = IntegerKind;
     Name = name;
     Caption = caption;
     Help = help;
     Format = format;
-    Converter = converter;
+    Unit = unit;
     Integer = {min, max, defaultValue, defaultValue, Integer.RampValue, false};
 }
 
@@ -73,7 +72,7 @@ void OxParameterInfo::InitEnum(const OxString& name, const OxString& caption, co
     Name = name;
     Caption = caption;
     Help = help;
-    Converter = nullptr;
+    Unit = nullptr;
     Enumeration = {itemNames, count, defaultValue, defaultValue, false};
 }
 
@@ -211,8 +210,8 @@ OxString OxParameterInfo::FormatValue(double value) const
 {
     if (Kind == SwitchKind || Kind == GroupKind)
         return value != 0 ? "On" : "Off";
-    if (Converter)
-        return Converter(value, OxString(), ConverterContext);
+    if (Unit)
+        return Unit->Format(value);
     if (Kind == EnumerationKind)
         return Enumeration.ItemNames[Limit((int)value, 0, Enumeration.Count - 1)];
     if (Kind == IntegerKind)
@@ -225,11 +224,8 @@ double OxParameterInfo::ParseValue(const OxString& text) const
 {
     if (Kind == SwitchKind || Kind == GroupKind)
         return ParseSwitch(text);
-    if (Converter) {
-        double value = NAN;
-        Converter(value, text, ConverterContext);
-        return value;
-    }
+    if (Unit)
+        return Unit->Parse(text);
     if (Kind != EnumerationKind)
         return ParseNumber(text);
     for (int i = 0; i < Enumeration.Count; i++)
@@ -273,8 +269,7 @@ void OxParameterInfo::CopyValue(const OxParameterInfo& other)
     Kind = other.Kind;
     Name = other.Name;
     Caption = other.Caption;
-    Converter = other.Converter;
-    ConverterContext = other.ConverterContext;
+    Unit = other.Unit;
     Format = other.Format;
     switch (Kind) {
     case FloatKind:

@@ -2,7 +2,7 @@
 
 #include "core/Event.h"
 #include "core/Relaxed.h"
-#include "values/ParameterText.h"
+#include "values/Unit.h"
 
 class OxAutomationAdapter;
 class OxBitmap;
@@ -93,10 +93,9 @@ struct OxParameterInfo {
 
     void InitFloat(const OxString& name, const OxString& caption, const OxString& help, double min,
                    double max, double defaultValue, const OxString& format = OxString(),
-                   OxParameterTextConverter converter = nullptr);
+                   const OxUnit* unit = nullptr);
     void InitInt(const OxString& name, const OxString& caption, const OxString& help, int min, int max,
-                 int defaultValue, const OxString& format = OxString(),
-                 OxParameterTextConverter converter = nullptr);
+                 int defaultValue, const OxString& format = OxString(), const OxUnit* unit = nullptr);
     void InitEnum(const OxString& name, const OxString& caption, const OxString& help,
                   const char* const* itemNames, int count, int defaultValue);
     void InitSwitch(const OxString& name, const OxString& caption, const OxString& help, bool defaultValue,
@@ -149,9 +148,8 @@ struct OxParameterInfo {
     OxString Caption; // its identifier in stored settings
     OxString Help;
     OxString Prefix, PrefixGroup;
-    OxParameterTextConverter Converter = nullptr;
-    void* ConverterContext = nullptr;
-    OxString Format; // pattern of the display text when there is no converter
+    const OxUnit* Unit = nullptr;
+    OxString Format; // pattern of the display text when there is no unit
     int Order = 0;   // sort key of its host group
 
     FloatValue Float;

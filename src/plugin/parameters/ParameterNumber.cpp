@@ -1,7 +1,6 @@
 #include "plugin/parameters/ParameterNumber.h"
 
 #include "core/Rounding.h"
-#include "values/Formatters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,12 +23,14 @@ double ParsePlainOrPercent(const OxString& text)
 {
     return text.Find('%') >= 0 ? ParsePercent(text) : ParseNumber(text);
 }
+
+constexpr OxPlainUnit PlainOrPercent(FormatPercent, ParsePlainOrPercent);
 } // namespace
 
-const OxParameterScale OxParameterScale::Share = {0, 1, FormatPercent, ParsePercent};
-const OxParameterScale OxParameterScale::Bipolar = {-1, 1, FormatPercent, ParsePercent};
-const OxParameterScale OxParameterScale::PlainShare = {0, 1, FormatPercent, ParsePlainOrPercent};
-const OxParameterScale OxParameterScale::PlainBipolar = {-1, 1, FormatPercent, ParsePlainOrPercent};
+const OxParameterScale OxParameterScale::Share = {0, 1, OxUnits::Percent};
+const OxParameterScale OxParameterScale::Bipolar = {-1, 1, OxUnits::Percent};
+const OxParameterScale OxParameterScale::PlainShare = {0, 1, PlainOrPercent};
+const OxParameterScale OxParameterScale::PlainBipolar = {-1, 1, PlainOrPercent};
 
 double OxParameterScale::ValueFrom01(double position) const
 {

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "core/Relaxed.h"
-#include "core/String.h"
+#include "values/Unit.h"
 
 // How a number stands on the host's way from 0 to 1, and how it reads.
 struct OxParameterScale {
     double Low, High;
-    OxString (*Format)(double value);
-    double (*Parse)(const OxString& text);
+    const OxUnit& Unit;
     bool FourthPower = false;
 
     double ValueFrom01(double position) const;

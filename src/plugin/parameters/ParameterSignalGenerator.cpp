@@ -65,9 +65,10 @@ double ParseStepType(const OxString& text)
     return std::clamp<double>(ParseNumber(text), 0, LastStepType);
 }
 
-const OxParameterScale ShapeScale = {0, OxSignalShape::GetCount() - 1.0, FormatSignalGeneratorShape,
-                                     ParseSignalGeneratorShape};
-const OxParameterScale StepTypeScale = {0, LastStepType, FormatStepType, ParseStepType};
+constexpr OxPlainUnit StepType(FormatStepType, ParseStepType);
+
+const OxParameterScale ShapeScale = {0, OxSignalShape::GetCount() - 1.0, OxUnits::SignalGeneratorShape};
+const OxParameterScale StepTypeScale = {0, LastStepType, StepType};
 const OxParameterScale &Share = OxParameterScale::Share, &Bipolar = OxParameterScale::Bipolar;
 
 OxParameterNumber LocateMain(OxSignalGenerator& generator, int index)

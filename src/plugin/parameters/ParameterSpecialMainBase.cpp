@@ -65,13 +65,13 @@ OxString ParameterSpecialMainBase::GetParameterValueName(int index)
 OxString ParameterSpecialMainBase::GetParameterValueNameFrom01(int index, double position)
 {
     OxParameterNumber number = Locate(index);
-    return number ? number.GetScale().Format(number.GetScale().ValueFrom01(position)) : OxString();
+    return number ? number.GetScale().Unit.Format(number.GetScale().ValueFrom01(position)) : OxString();
 }
 
 double ParameterSpecialMainBase::ParseParameterValueName(int index, const OxString& text)
 {
     OxParameterNumber number = Locate(index);
-    return number ? number.GetScale().ValueTo01(number.GetScale().Parse(text)) : NAN;
+    return number ? number.GetScale().ValueTo01(number.GetScale().Unit.Parse(text)) : NAN;
 }
 
 void ParameterSpecialMainBase::OnEdit(OxOnNotifyParams*)
