@@ -29,6 +29,7 @@ void OxLFO::InitializeParameters()
     Mode = OxLFOMode::Normal;
     PhaseSyncGroup = 0;
     OscillatorPhase = 0;
+    Presets.currentPreset = 0;
     HostSync.Enabled = false;
     Presets.currentPreset = 0;
 
