@@ -1,82 +1,55 @@
 #pragma once
 
+#include "core/List.h"
 #include "core/ObjectRef.h"
 
 #include <cstdint>
-#include <utility>
 
 // A few objects or numbers that hang on an object under four-character codes (see OxString::ToFourCC).
-template <int Slots = 8>
 class OxTagTable {
-    static_assert((Slots & (Slots - 1)) == 0);
-
 public:
     OxTagTable() = default;
     OxTagTable(const OxTagTable&) = delete;
     ~OxTagTable() { Clear(); }
 
-    // Doesn't replace an equal key. False when the table is full; an owned object is deleted then.
-    bool SetTag(int key, OxObjectRef object)
+    void SetTag(int key, OxObjectRef object) { tags.Add({key, object}); } // doesn't replace an equal key
+    void SetNumber(int key, intptr_t number)
     {
-        Slot* slot = FindSlot(Free, GetHome(key));
-        if (!slot) {
-            object.Release();
-            return false;
-        }
-        *slot = {key, object};
-        return true;
-    }
-    bool SetNumber(int key, intptr_t number)
-    {
-        return SetTag(key, OxObjectRef(OxObjectRef::Borrowed, (OxObject*)number));
+        SetTag(key, OxObjectRef(OxObjectRef::Borrowed, (OxObject*)number));
     }
 
-    bool HasTag(int key) const { return FindSlot(key, GetHome(key)) != nullptr; }
+    bool HasTag(int key) const { return Find(key) < tags.GetCount(); }
     OxObject* GetTag(int key) const // null when there is none
     {
-        const Slot* slot = FindSlot(key, GetHome(key));
-        return slot ? slot->object.Get() : nullptr;
+        return HasTag(key) ? tags[Find(key)].object.Get() : nullptr;
     }
     intptr_t GetNumber(int key) const { return (intptr_t)GetTag(key); }
 
     void RemoveTag(int key)
     {
-        if (Slot* slot = FindSlot(key, GetHome(key)))
-            slot->Clear();
+        if (HasTag(key))
+            tags.Detach(Find(key)).object.Release(); // whose end may lead back here
     }
 
     void Clear()
     {
-        for (Slot& slot : slots)
-            slot.Clear();
+        while (!tags.IsEmpty())
+            tags.Detach(tags.GetCount() - 1).object.Release();
     }
 
 private:
-    static constexpr int Free = -1;
-
-    struct Slot {
-        int key = Free;
+    struct Tag {
+        int key;
         OxObjectRef object;
-
-        void Clear()
-        {
-            key = Free;
-            object.Release();
-        }
     };
 
-    static int GetHome(int key) { return (key ^ key >> 8 ^ key >> 16 ^ key >> 24) & (Slots - 1); }
-
-    const Slot* FindSlot(int key, int home) const // removed tags leave gaps, so a free slot ends nothing
+    int Find(int key) const // the count when there is none
     {
-        for (int i = 0; i < Slots; i++) {
-            const Slot& slot = slots[(home + i) & (Slots - 1)];
-            if (slot.key == key)
-                return &slot;
-        }
-        return nullptr;
+        int index = 0;
+        while (index < tags.GetCount() && tags[index].key != key)
+            index++;
+        return index;
     }
-    Slot* FindSlot(int key, int home) { return const_cast<Slot*>(std::as_const(*this).FindSlot(key, home)); }
 
-    Slot slots[Slots];
+    OxList<Tag> tags;
 };

@@ -20,11 +20,11 @@ public:
     int GetHotY() const { return hotY; }
     bool IsVisible(int x, int y) const { return image->GetRow(y)[x].alpha >= minAlpha; }
     Planes GetPlanes() const;
-    OxTagTable<>& GetTags() { return tags; }
+    OxTagTable& GetTags() { return tags; }
 
 private:
     OxOwnedPointer<OxBitmap> image; // 32-bit
     int hotX = 0, hotY = 0;
     int minAlpha = 0; // below it a pixel is transparent
-    OxTagTable<> tags;
+    OxTagTable tags;
 };

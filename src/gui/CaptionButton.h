@@ -40,7 +40,7 @@ public:
     bool switchable;
     bool unswitchable = true; // a second click switches it off again
     bool separated = false;   // stands apart from the one before
-    OxTagTable<> tags;        // of the style
+    OxTagTable tags;          // of the style
 
     OxEvent<OxOnItemParams<OxCaptionButton*>> OnItem; // clicked; called at once
 };

@@ -296,7 +296,7 @@ public:
     OxControl* owner = nullptr;
     int modalResult = OxModalValue::None;
     int resizeBorderWidth = 6;
-    OxTagTable<16> attachments; // of the window system and the style
+    OxTagTable attachments; // of the window system and the style
 
 protected:
     void ComputeRects();

@@ -66,17 +66,15 @@ TEST(NameHashTable, FindsEntriesByName)
 
 TEST(TagTable, HoldsObjectsAndNumbers)
 {
-    bool deleted = false, rejected = false;
+    bool deleted = false;
     int code = (int)OxString("XBCP").ToFourCC();
     {
-        OxTagTable<> table;
+        OxTagTable table;
         table.SetTag(code, {OxObjectRef::Owned, new Flagged(deleted)});
         for (int i = 0; i < 7; i++)
-            EXPECT_TRUE(table.SetNumber(i * 8, i)); // all at home in the same slot
-        EXPECT_FALSE(table.SetTag(1, {OxObjectRef::Owned, new Flagged(rejected)}));
-        EXPECT_TRUE(rejected);
+            table.SetNumber(i, i);
         table.RemoveTag(0);
-        EXPECT_EQ(table.GetNumber(48), 6);
+        EXPECT_EQ(table.GetNumber(6), 6);
         EXPECT_FALSE(table.HasTag(0));
         EXPECT_TRUE(table.GetTag(code));
         EXPECT_FALSE(deleted);
