@@ -10,85 +10,140 @@ typedef double Lanes4 __attribute__((vector_size(32)));
 typedef float Samples2 __attribute__((vector_size(8)));
 typedef float Samples4 __attribute__((vector_size(16)));
 
-// The second section of a pair works that many samples behind the first, whose results have long been written
-// when they are read. So the two don't wait for each other and lie in one register, with two channels each.
+// One section in two lanes, or two in four, with two channels each. The second works that many samples behind
+// the first, whose results have long been written when they are read. So the two don't wait for each other.
 constexpr int Lag = 8;
 
 template <class Vector, class Samples>
 struct Direct {
     static constexpr int Depth = sizeof(Vector) / sizeof(Lanes2);
 
-    OX_INLINE static Lanes2 Widen(Samples2 samples) { return __builtin_convertvector(samples, Lanes2); }
-
-    // Runs `Depth` sections from the given one on. The samples to work on are those of the first, and its
-    // last results lie in `passed`.
-    OX_INLINE static void Run(const Chains& chains, int section, int from, int to, Lanes2* passed)
+    template <int Place>
+    OX_INLINE void Load(const Chains& chains, int k)
     {
-        Vector b0, b1, b2, negA1, negA2, x2, y2, x1, y1;
-        double* history[2 * Depth];
-        for (int lane = 0; lane < 2 * Depth; lane++) {
-            int k = section + lane / 2;
-            const auto& filter = chains.filters[k * chains.stride + lane % 2 * chains.channelStride];
-            b0[lane] = filter.b0, b1[lane] = filter.b1, b2[lane] = filter.b2;
-            negA1[lane] = filter.negA1, negA2[lane] = filter.negA2;
-            history[lane] = chains.channels[lane % 2].states[k * chains.stride].history;
-            x2[lane] = history[lane][0], y2[lane] = history[lane][1];
-            x1[lane] = history[lane][2], y1[lane] = history[lane][3];
-        }
-        const OxAudioFilters::Channel &left = chains.channels[0], &right = chains.channels[1];
-        const float *leftSource = section ? left.destination : left.source,
-                    *rightSource = section ? right.destination : right.source;
-        auto step = [&](int time, int slot) OX_INLINE {
-            Lanes2 input = Widen(Samples2{leftSource[time], rightSource[time]});
-            Vector x;
-            if constexpr (Depth > 1)
-                x = __builtin_shufflevector(input, passed[slot], 0, 1, 2, 3);
-            else
-                x = input;
-            Vector y = b0 * x + b1 * x1 + b2 * x2 + negA2 * y2 + negA1 * y1; // y1 last: it is known last
-            x2 = x1, x1 = x;
-            y2 = y1, y1 = y;
-            Samples samples = __builtin_convertvector(y, Samples) + 1e-15f;
-            if constexpr (Depth > 1)
-                passed[slot] = Widen(__builtin_shufflevector(samples, samples, 0, 1));
-            else
-                passed[slot] = Widen(samples);
-            left.destination[time - (Depth - 1) * Lag] = samples[2 * Depth - 2];
-            right.destination[time - (Depth - 1) * Lag] = samples[2 * Depth - 1];
-        };
-        int time = from;
-        for (; time + Lag <= to; time += Lag)
-#pragma GCC unroll 8
-            for (int i = 0; i < Lag; i++)
-                step(time + i, i);
-        for (; time < to; time++)
-            step(time, time % Lag);
-        for (int lane = 0; lane < 2 * Depth; lane++) {
-            history[lane][0] = x2[lane], history[lane][1] = y2[lane];
-            history[lane][2] = x1[lane], history[lane][3] = y1[lane];
+        const auto &a = chains.filters[k * chains.stride], &b = (&a)[chains.channelStride];
+        Put<Place>(b0, a.b0, b.b0);
+        Put<Place>(b1, a.b1, b.b1);
+        Put<Place>(b2, a.b2, b.b2);
+        Put<Place>(negA1, a.negA1, b.negA1);
+        Put<Place>(negA2, a.negA2, b.negA2);
+        const double *left = chains.channels[0].states[k * chains.stride].history,
+                     *right = chains.channels[1].states[k * chains.stride].history;
+        Put<Place>(x2, left[0], right[0]);
+        Put<Place>(y2, left[1], right[1]);
+        Put<Place>(x1, left[2], right[2]);
+        Put<Place>(y1, left[3], right[3]);
+    }
+    template <int Place>
+    OX_INLINE static void Put(Vector& vector, double left, double right)
+    {
+        const Lanes2 both = {left, right};
+        if constexpr (Depth == 1)
+            vector = both;
+        else if constexpr (Place == 0)
+            vector =
+                __builtin_shufflevector(__builtin_shufflevector(both, both, 0, 1, 0, 1), vector, 0, 1, 6, 7);
+        else
+            vector =
+                __builtin_shufflevector(__builtin_shufflevector(both, both, 0, 1, 0, 1), vector, 4, 5, 2, 3);
+    }
+    template <int Place>
+    OX_INLINE void Store(const Chains& chains, int k) const
+    {
+        for (int c = 0; c < 2; c++) {
+            const int lane = 2 * Place + c;
+            chains.channels[c].states[k * chains.stride] = {{x2[lane], y2[lane], x1[lane], y1[lane]}};
         }
     }
+    OX_INLINE Samples Step(Vector x)
+    {
+        Vector y = b0 * x + b1 * x1 + b2 * x2 + negA2 * y2 + negA1 * y1; // y1 last: it is known last
+        x2 = x1, x1 = x;
+        y2 = y1, y1 = y;
+        return __builtin_convertvector(y, Samples) + 1e-15f;
+    }
+
+    Vector b0, b1, b2, negA1, negA2, x2, y2, x1, y1;
 };
-using Single = Direct<Lanes2, Samples2>;
-using Pair = Direct<Lanes4, Samples4>;
+
+// What a section reads and writes
+struct Line {
+    OX_INLINE Line(const Chains& chains, int section)
+        : leftSource(section ? chains.channels[0].destination : chains.channels[0].source),
+          rightSource(section ? chains.channels[1].destination : chains.channels[1].source),
+          left(chains.channels[0].destination), right(chains.channels[1].destination)
+    {
+    }
+    OX_INLINE Lanes2 Read(int time) const
+    {
+        return __builtin_convertvector((Samples2{leftSource[time], rightSource[time]}), Lanes2);
+    }
+    OX_INLINE void Write(int time, float leftSample, float rightSample) const
+    {
+        left[time] = leftSample;
+        right[time] = rightSample;
+    }
+
+    const float *leftSource, *rightSource;
+    float *left, *right;
+};
+
+OX_INLINE inline void RunSingle(const Chains& chains, int k, int length)
+{
+    const Line line(chains, k);
+    Direct<Lanes2, Samples2> section = {};
+    section.Load<0>(chains, k);
+    for (int time = 0; time < length; time++) {
+        Samples2 y = section.Step(line.Read(time));
+        line.Write(time, y[0], y[1]);
+    }
+    section.Store<0>(chains, k);
+}
+
+// At least `Lag` samples
+OX_INLINE inline void RunPair(const Chains& chains, int k, int length)
+{
+    const Line line(chains, k);
+    Direct<Lanes4, Samples4> pair = {}; // the second is silent until it starts
+    Lanes2 passed[Lag] = {};
+    auto step = [&](int slot, Lanes2 input) OX_INLINE {
+        Samples4 y = pair.Step(__builtin_shufflevector(input, passed[slot], 0, 1, 2, 3));
+        passed[slot] = __builtin_convertvector(__builtin_shufflevector(y, y, 0, 1), Lanes2);
+        return y;
+    };
+    auto stepBoth = [&](int time, int slot) OX_INLINE {
+        Samples4 y = step(slot, line.Read(time));
+        line.Write(time - Lag, y[2], y[3]);
+    };
+    pair.Load<0>(chains, k);
+    int time = 0;
+    for (; time < Lag; time++)
+        step(time, line.Read(time));
+    pair.Load<1>(chains, k + 1);
+    for (; time + Lag <= length; time += Lag)
+#pragma GCC unroll 8
+        for (int i = 0; i < Lag; i++)
+            stepBoth(time + i, i);
+    for (; time < length; time++)
+        stepBoth(time, time % Lag);
+    pair.Store<0>(chains, k);
+    for (; time < length + Lag; time++) {
+        Samples4 y = step(time % Lag, Lanes2{});
+        line.Write(time - Lag, y[2], y[3]);
+    }
+    pair.Store<1>(chains, k + 1);
+}
 } // namespace
 
 // A single channel is there twice, and both write the same.
 void Run(const Chains& chains, int length)
 {
     OxRunForProcessor([&]() OX_INLINE {
-        Lanes2 passed[Lag];
-        int section = 0;
-        for (; length > Lag && section + 1 < chains.count; section += 2) {
-            Single::Run(chains, section, 0, Lag, passed);
-            Pair::Run(chains, section, Lag, length, passed);
-            for (int time = length - Lag; time < length; time++)
-                for (int c = 0; c < 2; c++)
-                    chains.channels[c].destination[time] = float(passed[time % Lag][c]);
-            Single::Run(chains, section + 1, length - Lag, length, passed);
-        }
-        for (; section < chains.count; section++)
-            Single::Run(chains, section, 0, length, passed);
+        int k = 0;
+        for (; length >= Lag && k + 1 < chains.count; k += 2)
+            RunPair(chains, k, length);
+        for (; k < chains.count; k++)
+            RunSingle(chains, k, length);
     });
 }
 } // namespace SectionKernel

@@ -270,6 +270,7 @@ private:
 
     int parameterCount = 0, visibleParameterCount = 0;
     OxList<AutomationAdapter*> automationAdapters;
+    OxList<int> groupsOfParameters;                  // positions among these, by global index
     OxOwnedPointer<OxParameterNames> parameterNames; // finds indices by identifier
     std::atomic<bool> editorIsBehind = false;        // some group has changed
 

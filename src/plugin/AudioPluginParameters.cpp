@@ -21,8 +21,11 @@ void OxAudioPlugin::UpdateParameterIndices()
             automationAdapters.begin(), automationAdapters.end(),
             [](const AutomationAdapter* a, const AutomationAdapter* b) { return a->order < b->order; });
     parameterCount = visibleParameterCount = 0;
-    for (AutomationAdapter* group : automationAdapters) {
+    groupsOfParameters.Resize(0);
+    for (int i = 0; i < automationAdapters.GetCount(); i++) {
+        AutomationAdapter* group = automationAdapters[i];
         group->firstIndex = parameterCount;
+        groupsOfParameters.AppendRepeated(group->parameterCount, i);
         parameterCount += group->parameterCount;
         visibleParameterCount += group->temporary ? 0 : group->parameterCount;
     }
@@ -60,15 +63,7 @@ OxAudioPlugin::AutomationAdapter* OxAudioPlugin::FindParameterGroup(int index)
 {
     if (index < 0 || index >= parameterCount)
         return nullptr;
-    int first = 0, last = automationAdapters.GetCount() - 1;
-    while (first < last) { // the last group that starts at or before the index: empty ones lie in front of it
-        int middle = (first + last + 1) / 2;
-        if (automationAdapters[middle]->firstIndex <= index)
-            first = middle;
-        else
-            last = middle - 1;
-    }
-    return automationAdapters[first];
+    return automationAdapters[groupsOfParameters[index]];
 }
 
 // Parameters
