@@ -1,5 +1,7 @@
 #include "dsp/GainCompensator.h"
 
+#include "dsp/ProcessorFeatures.h"
+
 #include <cmath>
 
 namespace {
@@ -13,12 +15,17 @@ double Follow(double peak, double sample, double decay)
     return std::max(sample, peak * decay);
 }
 
-double GetPeak(const float* const* channels, int channelCount, int sample)
+void FindPeaks(float* peaks, const float* const* channels, int channelCount, int count)
 {
-    float peak = LowestPeak;
-    for (int i = 0; i < channelCount; i++)
-        peak = std::max(peak, std::fabs(channels[i][sample]));
-    return peak;
+    std::fill_n(peaks, count, LowestPeak);
+    for (int c = 0; c < channelCount; c++)
+        OxRunForProcessor([&, source = channels[c]]() OX_INLINE {
+#pragma GCC ivdep
+            for (int i = 0; i < count; i++) {
+                const float size = std::fabs(source[i]);
+                peaks[i] = peaks[i] < size ? size : peaks[i];
+            }
+        });
 }
 
 template <class T>
@@ -47,7 +54,7 @@ void OxGainCompensator::Init(double sampleRate, int delay, int longestBlock, dou
             delays[i].SetLength(delayLength);
     }
     Grow(sum, longestBlock);
-    Grow(scratch, longestBlock);
+    Grow(scratch, 2 * longestBlock);
     Grow(inputLevels, longestBlock / Interval + 1);
     Grow(inputPeaks, longestBlock);
     position = 0;
@@ -75,17 +82,24 @@ void OxGainCompensator::MeasurePower(const float* const* channels, int count, in
                                      OxIIRState (*states)[2], OxAudioFilters::Delay<float>* inputDelays)
 {
     Grow(sum, count);
-    Grow(scratch, count);
-    float *power = sum.GetData(), *filtered = scratch.GetData();
+    Grow(scratch, 2 * count);
+    float* power = sum.GetData();
     ZeroVector(power, count);
-    for (int i = 0; i < channelCount; i++) {
-        const float* source = channels[i];
-        if (inputDelays) {
-            inputDelays[i].Process(source, filtered, count);
-            source = filtered;
+    for (int first = 0; first < channelCount; first += 2) {
+        const int together = std::min(2, channelCount - first);
+        OxAudioFilters::Channel pair[2];
+        for (int c = 0; c < together; c++) {
+            const float* source = channels[first + c];
+            float* filtered = scratch.GetData() + c * count;
+            if (inputDelays) {
+                inputDelays[first + c].Process(source, filtered, count);
+                source = filtered;
+            }
+            pair[c] = {states[first + c], source, filtered};
         }
-        OxAudioFilters::ProcessCascade(prefilter, states[i], source, filtered, count);
-        MultiplyAccumulateSSE(power, filtered, filtered, count);
+        OxAudioFilters::ProcessSections(prefilter.filters, prefilter.stageCount, pair, together, count);
+        for (int c = 0; c < together; c++)
+            MultiplyAccumulateSSE(power, pair[c].destination, pair[c].destination, count);
     }
     ScaleVector(power, count, 1.0f / channelCount);
     OxClipVector(power, count, 0, HighestPower);
@@ -107,8 +121,9 @@ void OxGainCompensator::MeasureInput(const float* const* channels, int count, in
 {
     // Not delayed: filters that look ahead let a peak be heard before its time.
     Grow(inputPeaks, count);
+    FindPeaks(inputPeaks.GetData(), channels, channelCount, count);
     for (int i = 0; i < count; i++) {
-        inputPeak = channelCount > 0 ? Follow(inputPeak, GetPeak(channels, channelCount, i), peakDecay) : 1;
+        inputPeak = channelCount > 0 ? Follow(inputPeak, inputPeaks[i], peakDecay) : 1;
         inputPeaks[i] = float(inputPeak);
     }
     if (channelCount > 0)
@@ -155,13 +170,16 @@ void OxGainCompensator::Measure(double inputLevel)
 void OxGainCompensator::ApplyGain(float* const* channels, int count, int channelCount,
                                   const float* inputPeaks)
 {
+    float peaks[Interval], factors[Interval];
+    FindPeaks(peaks, channels, channelCount, count);
+    const double change = isActive ? shareStep : -shareStep;
     for (int i = 0; i < count; i++) {
-        double peak = GetPeak(channels, channelCount, i);
-        outputPeak = Follow(outputPeak, peak, peakDecay);
+        outputPeak = Follow(outputPeak, peaks[i], peakDecay);
         gain += (std::min(loudnessGain, inputPeaks[i] / outputPeak) - gain) * gainGlide;
-        gain = std::min(gain, inputPeaks[i] / peak);
-        share = std::clamp(isActive ? share + shareStep : share - shareStep, 0.0, 1.0);
-        for (int k = 0; k < channelCount; k++)
-            channels[k][i] *= float(1 + share * (gain - 1));
+        gain = std::min(gain, inputPeaks[i] / double(peaks[i]));
+        share = std::clamp(share + change, 0.0, 1.0);
+        factors[i] = float(1 + share * (gain - 1));
     }
+    for (int k = 0; k < channelCount; k++)
+        MultiplyVectorsSSE(channels[k], channels[k], factors, count);
 }
