@@ -31,7 +31,6 @@ void OxLFO::InitializeParameters()
     OscillatorPhase = 0;
     Presets.currentPreset = 0;
     HostSync.Enabled = false;
-    Presets.currentPreset = 0;
 
     static_cast<OxSignalGeneratorSettings&>(Generator) = OxSignalGeneratorSettings();
     Generator.Reset();
