@@ -5,7 +5,6 @@
 #include "graphics/Bitmap.h"
 #include "graphics/TextLayout.h"
 #include "gui/richtext/STML.h"
-#include "values/Value.h"
 
 OxContentDataRef::OxContentDataRef(const OxContentDataRef& other) : data(other.data)
 {
@@ -229,14 +228,4 @@ bool OxContentData::CanWrap() const
 OxString OxContentData::GetText() const
 {
     return kinds & Text ? text : OxString();
-}
-
-OxContentDataRef OxValue::GetContent() const
-{
-    return OxContentDataRef::FromLabel(GetDisplayText());
-}
-
-OxContentDataRef OxValue::GetContentForIndex(int index) const
-{
-    return OxContentDataRef::FromLabel(GetTextForIndex(index));
 }

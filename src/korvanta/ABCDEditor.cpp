@@ -1,8 +1,6 @@
 #include "korvanta/ABCDEditor.h"
 
-#include "core/Format.h"
 #include "gui/controls/DialogButtons.h"
-#include "gui/dialogs/MessageDialogWindow.h"
 
 #include <algorithm>
 #include <cmath>
@@ -168,37 +166,4 @@ void ABCDEditor::Paint(OxDrawer& drawer)
     drawer.FillCircle(handle.x, handle.y, radius, color.GetFaded(60), OxColorOp::Alphablend);
     drawer.Circle(handle.x, handle.y, radius, color, OxColorOp::Alphablend);
     drawer.FillCircle(handle.x, handle.y, 2, color, OxColorOp::Alphablend);
-}
-
-// The blend becomes the settings of the live slot. When that is one of the corners, the user may move it
-// away.
-void OxKorvantaAudioEffectPlugin::OnPresetMorph()
-{
-    OxXMLItem before;
-    {
-        OxLocker editorHeld(editorLock);
-        StoreLiveSlot();
-        before.CopyFrom(GetSlot(presetIndex));
-    }
-    const int load = GetLoadCount();
-    bool isAccepted = ABCDEditor(*this, editor).RunModal() == OxModalValue::OK;
-    if (load != GetLoadCount())
-        return;
-    if (!isAccepted) {
-        StoreSettings({false, before});
-        SendAllParameterValues();
-        return;
-    }
-    constexpr int firstFree = 4;
-    if (presetIndex >= firstFree)
-        return;
-    OxString question =
-        OxFormat(OxTranslate("Slot {0} is selected, so the result of the morphing replaces it, and the next "
-                             "morphing will start from other settings.<p><p><b>Would you like to select slot "
-                             "E instead, so that A, B, C and D are kept?"))
-            .Arg(SlotNames[presetIndex]);
-    if (OxShowQuestion(OxContentDataRef::FromMarkup(question), editor, true) && load == GetLoadCount()) {
-        previousSlot = presetIndex;
-        presetIndex = selectedSlot = firstFree;
-    }
 }

@@ -1,8 +1,10 @@
 #include "core/File.h"
+#include "core/Format.h"
 #include "core/Library.h"
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/styles/TexturedStyle.h"
 #include "gui/windows/WindowsModule.h"
+#include "korvanta/ABCDEditor.h"
 #include "korvanta/Header.h"
 
 namespace {
@@ -74,4 +76,37 @@ void OxKorvantaAudioEffectPlugin::ProcessUpdate()
     header->Update();
     if (OxString error = OxWindows::Get()->GetStyle().TakeLoadError(); !error.IsEmpty())
         OxShowError(error, GetEditor());
+}
+
+// The blend becomes the settings of the live slot. When that is one of the corners, the user may move it
+// away.
+void OxKorvantaAudioEffectPlugin::OnPresetMorph()
+{
+    OxXMLItem before;
+    {
+        OxLocker editorHeld(editorLock);
+        StoreLiveSlot();
+        before.CopyFrom(GetSlot(presetIndex));
+    }
+    const int load = GetLoadCount();
+    bool isAccepted = ABCDEditor(*this, editor).RunModal() == OxModalValue::OK;
+    if (load != GetLoadCount())
+        return;
+    if (!isAccepted) {
+        StoreSettings({false, before});
+        SendAllParameterValues();
+        return;
+    }
+    constexpr int firstFree = 4;
+    if (presetIndex >= firstFree)
+        return;
+    OxString question =
+        OxFormat(OxTranslate("Slot {0} is selected, so the result of the morphing replaces it, and the next "
+                             "morphing will start from other settings.<p><p><b>Would you like to select slot "
+                             "E instead, so that A, B, C and D are kept?"))
+            .Arg(SlotNames[presetIndex]);
+    if (OxShowQuestion(OxContentDataRef::FromMarkup(question), editor, true) && load == GetLoadCount()) {
+        previousSlot = presetIndex;
+        presetIndex = selectedSlot = firstFree;
+    }
 }

@@ -158,10 +158,3 @@ bool OxStyleConfiguration::GetPresetContent(OxXMLItem& preset, OxContentDataRef&
     content.Change().TakeImage(OxStylePreset::CreateImage(preset, ScaleX(24), ScaleY(24)));
     return true;
 }
-
-bool OxTexturedStyle::Configure(OxControl* parent)
-{
-    OxStyleConfiguration window(parent, *this);
-    window.Finish(window.RunModal(parent) == OxModalValue::OK);
-    return window.HasChanged();
-}

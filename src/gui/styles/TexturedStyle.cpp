@@ -3,6 +3,7 @@
 #include "graphics/Drawer.h"
 #include "gui/controls/Button.h"
 #include "gui/styles/CaptionPanel.h"
+#include "gui/styles/StyleConfiguration.h"
 
 #include <cmath>
 
@@ -387,4 +388,13 @@ void OxTexturedStyle::DrawTreeLine(OxControl& /*tree*/, OxDrawer& drawer, Point 
     for (int y = visible.y1; y <= visible.y2; y++)
         for (int x = visible.x1; x <= visible.x2; x++)
             drawer.FillRectangle({x, y, x, y}, (x + y) % 2 ? faint : strong, OxColorOp::Alphablend);
+}
+
+// Settings
+
+bool OxTexturedStyle::Configure(OxControl* parent)
+{
+    OxStyleConfiguration window(parent, *this);
+    window.Finish(window.RunModal(parent) == OxModalValue::OK);
+    return window.HasChanged();
 }

@@ -1,5 +1,5 @@
-#include "graphics/AlphaMask.h"
 #include "graphics/Bitmap.h"
+#include "graphics/AlphaMask.h"
 #include "graphics/Cursor.h"
 #include "graphics/SampleScale.h"
 

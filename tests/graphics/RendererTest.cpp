@@ -1,5 +1,5 @@
-#include "graphics/DrawerToOxBitmap.h"
 #include "graphics/Renderer.h"
+#include "graphics/DrawerToOxBitmap.h"
 
 #include <gtest/gtest.h>
 

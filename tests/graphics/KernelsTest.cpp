@@ -1,6 +1,6 @@
+#include "graphics/raster/Kernels.h"
 #include "dsp/ProcessorFeatures.h"
 #include "graphics/Bitmap.h"
-#include "graphics/raster/Kernels.h"
 
 #include <gtest/gtest.h>
 #include <random>
