@@ -9,8 +9,17 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 static OxMutex windowsLock;
+static thread_local bool isServing = false;
+
+namespace {
+struct Serving {
+    const bool before = std::exchange(isServing, true); // hosts may serve editors while they hear of an edit
+    ~Serving() { isServing = before; }
+};
+} // namespace
 
 OxEditorAccess::OxEditorAccess(int patience) : held(windowsLock.Lock(patience) == 0) {}
 
@@ -76,6 +85,7 @@ bool OxHostedEditor::ForwardKey(bool down, int virtualKey, char16_t character)
     const OxEditorAccess windowsHeld;
     if (!isOpen)
         return false;
+    const Serving serving;
     const auto isUsed = std::make_shared<bool>(true); // also when it waits for a dialog, or the clipboard
     platform::Fibre::Run([=, editor = plugin.GetEditor()] {
         *isUsed = OxGuard(false, [&] { return OxForwardKey(*editor, down, virtualKey, character); });
@@ -91,6 +101,12 @@ int OxHostedEditor::GetDescriptor()
 void OxHostedEditor::Serve()
 {
     const OxEditorAccess windowsHeld(0);
+    const Serving serving;
     if (OxWindows* windows = windowsHeld ? OxWindows::Get() : nullptr)
         windows->GetWindowSystem().ProcessHostIdle();
+}
+
+bool OxHostedEditor::IsServing()
+{
+    return isServing;
 }

@@ -37,6 +37,9 @@ public:
 
     static int GetDescriptor(); // readable when Serve has something to do
     static void Serve();        // windows, posted events and timers of all editors; never waits
+    // Whether this thread is in a handler of an editor. A host that hears of large changes then may wait for
+    // a thread that waits for the windows.
+    static bool IsServing();
 
 private:
     OxAudioPlugin& plugin;

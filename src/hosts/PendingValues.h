@@ -12,14 +12,14 @@ public:
     {
         if (newCount == count) // others may be adding
             return (void)Clear();
-        changed.reset(new std::atomic<bool>[newCount]());
+        changes.reset(new std::atomic<uint8_t>[newCount]());
         known.reset(new std::atomic<float>[newCount]());
         count = newCount;
         next = left = 0;
     }
-    void Add(int index) // any thread
+    void Add(int index, bool isEdit = false) // any thread
     {
-        if (index >= 0 && index < count && !changed[index].exchange(true))
+        if (index >= 0 && index < count && !changes[index].fetch_or(isEdit ? Edited : Changed))
             left++;
     }
     bool Clear() // false when there were none
@@ -41,15 +41,17 @@ public:
         return std::abs(known[index] - value) < precision;
     }
 
-    // Audio thread: `tell` gets an index and answers whether the host has taken its value.
+    // Audio thread: `tell` gets an index, and whether the user has moved it. It answers whether the host has
+    // taken the value.
     template <class Tell>
     void Deliver(Tell tell)
     {
         for (int seen = 0, told = 0; seen < count && told < MostAtOnce && left > 0; seen++) {
             const int index = next;
-            if (Take(index)) {
-                if (!tell(index))
-                    return Add(index);
+            if (const uint8_t change = Take(index)) {
+                const bool isEdit = change & Edited;
+                if (!tell(index, isEdit))
+                    return Add(index, isEdit);
                 told++;
             }
             next = next + 1 < count ? next + 1 : 0;
@@ -57,16 +59,17 @@ public:
     }
 
 private:
+    enum Change : uint8_t { Changed = 1, Edited = 2 };
     static constexpr int MostAtOnce = 32;
 
-    bool Take(int index)
+    uint8_t Take(int index)
     {
-        const bool taken = changed[index].exchange(false);
-        left -= taken;
+        const uint8_t taken = changes[index].exchange(0);
+        left -= taken != 0;
         return taken;
     }
 
-    std::unique_ptr<std::atomic<bool>[]> changed;
+    std::unique_ptr<std::atomic<uint8_t>[]> changes; // of Change
     std::unique_ptr<std::atomic<float>[]> known;
     int count = 0, next = 0;
     std::atomic<int> left = 0;

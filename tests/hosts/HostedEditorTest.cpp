@@ -1,9 +1,13 @@
+#include "../../tools/host/Vst3Objects.h"
 #include "RecordingPlugin.h"
 #include "gui/Control.h"
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
+#include "hosts/vst3/AudioPluginVST3Adapter.h"
+#include "platform/vst3/View.h"
 #include "support/VirtualDisplay.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace Vst2;
 
@@ -46,10 +50,58 @@ struct EditorPlugin : RecordingPlugin {
     KeyRecorder* recorder = nullptr;
 };
 
+// What the hosts hear of changed latencies, and whether another thread could use the windows meanwhile.
+std::string latencies;
+
+Vst3::Result HearLatency()
+{
+    std::thread([] { latencies += OxEditorAccess(0) ? "free " : "blocked "; }).join();
+    return Vst3::Ok;
+}
+
 intptr_t Answer(Effect*, HostOp op, int32_t, intptr_t, void*, float)
 {
+    if (op == HostOp::IoChanged)
+        HearLatency();
     return op == HostOp::GetVersion ? 2400 : 0;
 }
+
+struct Handler : HostObject<Vst3::IComponentHandler> {
+    Vst3::Result beginEdit(uint32_t) override { return Vst3::Ok; }
+    Vst3::Result performEdit(uint32_t, double) override { return Vst3::Ok; }
+    Vst3::Result endEdit(uint32_t) override { return Vst3::Ok; }
+    Vst3::Result restartComponent(int32_t) override { return HearLatency(); }
+};
+
+struct RunLoop : HostObject<Vst3::IRunLoop> {
+    Vst3::Result registerEventHandler(Vst3::IEventHandler* newEditor, int) override
+    {
+        editor = newEditor;
+        return Vst3::Ok;
+    }
+    Vst3::Result unregisterEventHandler(Vst3::IEventHandler*) override { return Vst3::Ok; }
+    Vst3::Result registerTimer(Vst3::ITimerHandler*, uint64_t) override { return Vst3::Ok; }
+    Vst3::Result unregisterTimer(Vst3::ITimerHandler*) override { return Vst3::Ok; }
+
+    Vst3::IEventHandler* editor = nullptr;
+};
+
+// Changes the latency as a click does.
+struct Click : OxEventTarget {
+    explicit Click(EditorPlugin& plugin) : plugin(plugin)
+    {
+        event.AddHandler(this, &Click::OnClick);
+        event.Post({});
+    }
+    void OnClick(OxOnNotifyParams*)
+    {
+        plugin.latency = 64;
+        plugin.UpdateLatency();
+    }
+
+    EditorPlugin& plugin;
+    OxOnNotify event;
+};
 
 } // namespace
 
@@ -101,5 +153,46 @@ TEST(HostedEditor, GetsTheKeysThatTheHostHandsOver)
     call(EffectOp::CloseEditor);
     EXPECT_EQ(plugin->recorder->keys, "asks 2");
     call(EffectOp::Close);
+    user.CloseWindow(window);
+}
+
+TEST(HostedEditor, TellsTheHostOfLatencyWhenTheWindowsAreFree)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    const uintptr_t window = user.OpenWindow(0, 0, 200, 100);
+    OxLibraryUse use;
+    {
+        auto* plugin = new EditorPlugin;
+        Effect* effect = (new OxAudioPluginVSTAdapter(Answer, plugin))->GetEffect();
+        auto call = [&](EffectOp op, void* data = nullptr) { effect->dispatch(effect, op, 0, 0, data, 0); };
+        call(EffectOp::Open);
+        call(EffectOp::OpenEditor, (void*)window);
+        latencies.clear();
+        Click click(*plugin);
+        for (int i = 0; i < 3; i++)
+            call(EffectOp::IdleEditor);
+        EXPECT_EQ(latencies, "free ");
+        EXPECT_EQ(effect->latency, 64);
+        call(EffectOp::Close);
+    }
+    {
+        RunLoop loop;
+        Handler handler;
+        auto* plugin = new EditorPlugin;
+        auto* adapter = new OxAudioPluginVST3Adapter(plugin);
+        adapter->initialize(&loop);
+        adapter->setComponentHandler(&handler);
+        Vst3::IPlugView* view = adapter->createView(Vst3::EditorView);
+        ASSERT_EQ(view->attached((void*)window, Vst3::X11Window), Vst3::Ok);
+        latencies.clear();
+        Click click(*plugin);
+        for (int i = 0; i < 3; i++)
+            loop.editor->onFDIsSet(0);
+        EXPECT_EQ(latencies, "free ");
+        view->removed();
+        view->release();
+        adapter->terminate();
+        adapter->release();
+    }
     user.CloseWindow(window);
 }

@@ -221,8 +221,8 @@ TEST_F(VSTAdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
     Play();
     Play();
     EXPECT_EQ(host.automated, std::vector{1});
+    EXPECT_EQ(std::exchange(host.edits, {}), "begin value end ");
 
-    host.edits.clear();
     std::thread([this] { // as some hosts serve editors
         plugin->BeginEdit(0);
         plugin->SendAutomation(0, 0.1);

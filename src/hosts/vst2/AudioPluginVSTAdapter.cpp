@@ -140,7 +140,9 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
         CloseEditor();
         return 0;
     case EffectOp::IdleEditor:
-        editor.Serve();
+        if (latencyChanged)
+            ReportLatency();
+        editor.Serve(); // another thread may close the plug-in when this is done
         return 0;
     case EffectOp::KeyDown:
     case EffectOp::KeyUp:
@@ -343,13 +345,8 @@ void OxAudioPluginVSTAdapter::SendAutomation(int index, double value)
     if (index < 0 || index >= plugin->GetParameterCount())
         return;
     if (!IsGuiThread())
-        return SendValue(index);
-    const bool isOpen = openEdits.IndexOf(index) >= 0;
-    if (!isOpen)
-        CallHost(HostOp::BeginEdit, index);
-    Automate(index, value);
-    if (!isOpen)
-        CallHost(HostOp::EndEdit, index);
+        return pendingValues.Add(index, true);
+    openEdits.IndexOf(index) >= 0 ? Automate(index, value) : AutomateAsEdit(index, value);
 }
 
 void OxAudioPluginVSTAdapter::EndEdit(int index)
@@ -406,12 +403,20 @@ void OxAudioPluginVSTAdapter::Automate(int index, double value)
     sentParameter = -1;
 }
 
+// A click, which has no beginning and end of its own.
+void OxAudioPluginVSTAdapter::AutomateAsEdit(int index, double value)
+{
+    CallHost(HostOp::BeginEdit, index);
+    Automate(index, value);
+    CallHost(HostOp::EndEdit, index);
+}
+
 void OxAudioPluginVSTAdapter::ReportLatency()
 {
     OxGuard([&] {
         effect.latency = plugin->GetLatency();
-        latencyChanged = !opened && effect.latency > 0;
-        if (opened)
+        latencyChanged = opened ? OxHostedEditor::IsServing() : effect.latency > 0;
+        if (opened && !latencyChanged)
             CallHost(HostOp::IoChanged);
     });
 }

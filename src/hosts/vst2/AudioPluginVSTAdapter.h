@@ -53,6 +53,7 @@ private:
     void SetupChannels();
     bool IsGuiThread() const;
     void Automate(int index, double value);
+    void AutomateAsEdit(int index, double value);
     intptr_t Answer(EffectOp op, int32_t index, intptr_t value, void* data, float option);
     bool ParseParameter(int32_t index, const char* text);
     void Open();
@@ -90,7 +91,7 @@ private:
     std::atomic<int> distantEdit = 0; // number of the parameter, from 1 on; negative when it was let go
     int toldEdit = 0;                 // the same, as the host knows it
     bool opened = false;              // until then the host may not know the effect
-    bool latencyChanged = false;
+    std::atomic<bool> latencyChanged = false; // the host hasn't been told yet
 
     OxLock midiOutLock;
     OxList<MidiEvent> midiOutQueue;

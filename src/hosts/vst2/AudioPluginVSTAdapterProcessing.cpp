@@ -85,8 +85,10 @@ void OxAudioPluginVSTAdapter::TellChanges()
             CallHost(HostOp::BeginEdit, held - 1);
         toldEdit = held;
     }
-    pendingValues.Deliver([this](int index) {
-        Automate(index, plugin->GetHostValue(index));
+    pendingValues.Deliver([this](int index, bool isEdit) {
+        const double value = plugin->GetHostValue(index);
+        const bool isHeld = index == toldEdit - 1;
+        isHeld || !isEdit ? Automate(index, value) : AutomateAsEdit(index, value);
         return true;
     });
     if (edit < 0) {

@@ -164,6 +164,7 @@ private:
     std::atomic<uint64_t> blockThread = 0; // while a block is processed
     std::atomic<bool> activating = false;
     std::atomic<bool> latencyChanged = false; // the host hasn't been told yet
+    std::atomic<bool> hasNews = false;        // for the host, once the editors have been served
 
     OxLock midiOutLock;
     OxList<Vst3::Event> midiOutQueue;

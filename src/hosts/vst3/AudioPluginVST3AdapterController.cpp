@@ -249,7 +249,8 @@ bool OxAudioPluginVST3Adapter::IsGuiThread() const
 
 void OxAudioPluginVST3Adapter::TellChanges()
 {
-    if (!componentHandler)
+    hasNews = OxHostedEditor::IsServing();
+    if (hasNews || !componentHandler)
         return;
     const int changes = (latencyChanged.exchange(false) ? LatencyChanged : 0) |
                         (pendingValues.Clear() ? ParameterValuesChanged : 0);

@@ -91,7 +91,11 @@ Result Editor::removed()
 void Editor::Serve()
 {
     addRef(); // a click may make the host close the editor
-    OxGuard([] { OxHostedEditor::Serve(); });
+    OxGuard([this] {
+        OxHostedEditor::Serve();
+        if (adapter.hasNews)
+            adapter.TellChanges();
+    });
     release();
 }
 
