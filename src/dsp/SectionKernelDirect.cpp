@@ -84,6 +84,26 @@ struct Line {
         right[time] = rightSample;
     }
 
+    // Four samples at once.
+    OX_INLINE void Read4(int time, Lanes2* inputs) const
+    {
+        Samples4 l, r;
+        memcpy(&l, leftSource + time, sizeof(l));
+        memcpy(&r, rightSource + time, sizeof(r));
+        inputs[0] = __builtin_convertvector(__builtin_shufflevector(l, r, 0, 4), Lanes2);
+        inputs[1] = __builtin_convertvector(__builtin_shufflevector(l, r, 1, 5), Lanes2);
+        inputs[2] = __builtin_convertvector(__builtin_shufflevector(l, r, 2, 6), Lanes2);
+        inputs[3] = __builtin_convertvector(__builtin_shufflevector(l, r, 3, 7), Lanes2);
+    }
+    OX_INLINE void Write4(int time, const Samples4* pairs) const // of the second section
+    {
+        Samples4 a = __builtin_shufflevector(pairs[0], pairs[1], 2, 3, 6, 7);
+        Samples4 b = __builtin_shufflevector(pairs[2], pairs[3], 2, 3, 6, 7);
+        Samples4 l = __builtin_shufflevector(a, b, 0, 2, 4, 6), r = __builtin_shufflevector(a, b, 1, 3, 5, 7);
+        memcpy(left + time, &l, sizeof(l));
+        memcpy(right + time, &r, sizeof(r));
+    }
+
     const float *leftSource, *rightSource;
     float *left, *right;
 };
@@ -121,9 +141,16 @@ OX_INLINE inline void RunPair(const Chains& chains, int k, int length)
         step(time, line.Read(time));
     pair.Load<1>(chains, k + 1);
     for (; time + Lag <= length; time += Lag)
-#pragma GCC unroll 8
-        for (int i = 0; i < Lag; i++)
-            stepBoth(time + i, i);
+#pragma GCC unroll 2
+        for (int i = 0; i < Lag; i += 4) {
+            Lanes2 inputs[4];
+            Samples4 results[4];
+            line.Read4(time + i, inputs);
+#pragma GCC unroll 4
+            for (int k = 0; k < 4; k++)
+                results[k] = step(i + k, inputs[k]);
+            line.Write4(time + i - Lag, results);
+        }
     for (; time < length; time++)
         stepBoth(time, time % Lag);
     pair.Store<0>(chains, k);
