@@ -24,6 +24,7 @@ OxSignalGeneratorSettings::OxSignalGeneratorSettings()
 
 OxSignalGenerator::OxSignalGenerator()
 {
+    Presets.factoryPresets = "oxshapes";
     for (OxList<float>& table : tables)
         table.EnsureCapacity(TableSize + 1);
     current = tables[0].GetData();

@@ -15,7 +15,8 @@ constexpr char usage[] = R"(Makes the factory presets.
     make_presets SOURCE PRESETS.xml          write them
     make_presets --check SOURCE PRESETS.xml  fail unless they are what would be written
     make_presets --modulators …              the same for the presets of modulators
-    make_presets --filters …                 and of single filters
+    make_presets --filters …                 of single filters
+    make_presets --shapes …                  and of the shapes of oscillators
     make_presets --list                      show those in the plug-in
     make_presets --state NAME FILE           save one of them as the plug-in's state, for hosts
 
@@ -31,6 +32,7 @@ const Owner owners[] = {
     {"", "Zarvexpresets", &PresetEditor::Store},
     {"--modulators", "OxModulatorpresets", &PresetEditor::StoreModulator},
     {"--filters", "ZarvexFilterpresets", &PresetEditor::StoreFilter},
+    {"--shapes", "OxSignalGeneratorpresets", &PresetEditor::StoreShape},
 };
 
 // A home without settings of the user's, which the plug-in would start from.

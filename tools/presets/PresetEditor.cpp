@@ -97,6 +97,11 @@ void PresetEditor::StoreFilter(OxXMLItem& preset)
     plugin->GetEffect()->StoreParameterGroup(ZarvexAudioEffectPlugin::FirstFilter, preset);
 }
 
+void PresetEditor::StoreShape(OxXMLItem& preset)
+{
+    plugin->Modulators[0].Generator.StorePresetElement(preset, 0, nullptr, true);
+}
+
 void PresetEditor::Set(const std::string& name, const std::string& value)
 {
     if (size_t arrow = name.find(" -> "); arrow != std::string::npos)

@@ -22,6 +22,7 @@ public:
     void Store(OxXMLItem& preset);
     void StoreModulator(OxXMLItem& preset); // the first one
     void StoreFilter(OxXMLItem& preset);    // the first one
+    void StoreShape(OxXMLItem& preset);     // of the first modulator
     Plugin& GetPlugin() { return *plugin; }
 
 private:
