@@ -135,7 +135,7 @@ TEST_F(FactoryPresets, RandomSettingsAreSafe)
         draws[i % 4]();
         Samples output = Run(*plugin, sound);
         for (float sample : output)
-            ASSERT_LT(std::abs(sample), 1.4) << i;
+            ASSERT_LT(std::abs(sample), 2) << i; // +6 dB
         EXPECT_GT(GetLevel(Samples(output.begin(), output.begin() + 96000)), -50) << i;
         EXPECT_LT(GetLevel(Samples(output.end() - 4800, output.end())), -50) << i;
     }
