@@ -208,12 +208,17 @@ void FilterStage::RunFilters(Filters& used, const Block& block)
     if (IsDrawn(used.type))
         context.CharacterSweep = {used.seed, 0, used.seed, 0};
     context.ControlCurve = block.Scratch;
-    context.ChannelCount = block.CurveCount > 1 ? 1 : block.ChannelCount;
+    if (&used == current)
+        used.curveCount = block.CurveCount;
+    context.ChannelCount = used.curveCount > 1 ? 1 : block.ChannelCount;
 
-    for (int i = 0; i < block.CurveCount; i++) {
-        if (used.IsModulated()) {
+    for (int i = 0; i < used.curveCount; i++) {
+        if (&used == last) {
+            std::fill_n(block.Scratch, block.Length, used.ends[i]);
+        } else if (used.IsModulated()) {
             CopyVector(block.Scratch, block.Curves[i], block.Length);
             trim.Process(block.Scratch, block.Length);
+            used.ends[i] = block.Scratch[block.Length - 1];
         }
         context.Inputs = context.Outputs = block.Channels + i;
         context.ChannelStates = used.states + i;
@@ -269,7 +274,7 @@ bool FilterStage::Filters::IsModulated() const
 
 bool FilterStage::IsModulated() const
 {
-    return IsHeard() && (current->IsModulated() || (arrival.Value < 2 && last->IsModulated()));
+    return IsHeard() && current->IsModulated();
 }
 
 void FilterStage::StartSaturation(OxSaturationCurve& curve, OxParameterInfo& amount, int length)

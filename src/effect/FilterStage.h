@@ -76,6 +76,8 @@ private:
         bool IsModulated() const;
         OxGeneralizedFilter filters[MaxChannels];
         OxGeneralizedFilter::ChannelState states[MaxChannels];
+        int curveCount = 1;
+        float ends[MaxChannels] = {}; // of the curves, where the filter stays while another one takes over
     };
 
     bool IsHeard() const { return isOn || share > 0; }

@@ -243,6 +243,22 @@ TEST(Effect, SwitchesWithoutAClick)
     }
 }
 
+// A preset changes the oscillator while the last filter still sounds.
+TEST(Effect, ReplacedFiltersDontMove)
+{
+    constexpr int length = 4800; // whole periods
+    Samples sine = MakeSine(200, length);
+    TestEffect effect;
+    effect.SetFilter(1, Stage::Type, FindType("Diffuser 8")).SetFilter(1, Stage::FrequencyRange, 0.2);
+    effect.Set(Effect::PhaseDifference, 0.5).Set(Effect::Rate, -2);
+    Samples output = effect.Run(sine)[1];
+    effect.SetFilter(1, Stage::Type, 1);
+    effect.parameters.Descriptors[Effect::PhaseDifference].SetValue(0);
+    effect.parameters.Descriptors[Effect::Invert].SetValue(1);
+    std::ranges::copy(effect.Run(sine)[1], std::back_inserter(output));
+    EXPECT_LT(GetClick(output, 200, length, 0.5), -45);
+}
+
 // A host switches the moved one of two filters on while a block is computed, in memory that was used before.
 TEST(Effect, IsSwitchedAmidABlock)
 {
