@@ -49,6 +49,13 @@ void OxAudioFFTReader::PrepareFrames()
     overlapRatio = double(overlapSamples) / Size;
 }
 
+void OxAudioFFTReader::Restart()
+{
+    position += int64_t(1) << 32;
+    filled = start = 0;
+    lastStart = -1;
+}
+
 void OxAudioFFTReader::Write(const float* source, int n)
 {
     while (n > 0) {

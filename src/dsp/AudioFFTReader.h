@@ -12,6 +12,7 @@ public:
     OxAudioFFTReader();
 
     virtual void Prepare(); // call it after changing Size or Overlap
+    void Restart();         // forgets what it has heard
     void Write(const float* source, int n);
 
     int Size = 4096;    // samples in a frame: a power of two, 2 to 32768

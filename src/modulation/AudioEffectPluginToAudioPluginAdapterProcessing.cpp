@@ -32,6 +32,8 @@ void Adapter::SetUpProcessing()
             effect->ResetEditValues();
         }
         SetUpModulation();
+        for (OxLFO& modulator : Modulators)
+            modulator.Rewind();
     });
 }
 
@@ -88,13 +90,17 @@ void Adapter::Modulate(float** inputs, int count)
     if (block.StartsCell)
         processingState.NewBlock();
     processingState.isModulating = true;
-    if (Modulators.Enabled)
-        for (OxLFO& modulator : Modulators)
-            if (modulator.IsActive())
-                modulator.ProcessBlock(block);
+    auto visitModulators = [&](auto visit) {
+        if (Modulators.Enabled)
+            for (OxLFO& modulator : Modulators)
+                if (modulator.IsActive())
+                    visit(modulator);
+    };
+    visitModulators([&](OxLFO& modulator) { modulator.ProcessBlock(block); });
     for (OxMultiParameter& multiParameter : MultiParameters)
         if (multiParameter.SyncSwitchWithValue() && !multiParameter.Learning)
             multiParameter.ProcessBlock(block);
+    visitModulators([&](OxLFO& modulator) { modulator.Listen(block); });
     processingState.isModulating = false;
 }
 

@@ -57,23 +57,20 @@ void OxLFO::InitProcessing(double sampleRate)
 
 void OxLFO::ProcessBlock(const OxModulationBlock& block)
 {
-    bool followsAutomation = AutomationR && !AutomationW;
-    if (block.StartsCell) {
-        SyncTargetEditValues();
-        BackupTargetValues();
-        double modulation = followsAutomation ? 2 * AutomatedValue.GetFloat() - 1 : GetModulation(block);
-        Generator.Advance(block.CellLength);
-        if (!std::isfinite(modulation))
-            modulation = 0;
-        if (AutomationW)
-            AutomatedValue.Float.Value = (modulation + 1) / 2;
-        for (OxLFOParameter* target : Targets)
-            if (target->ValueBackup >= 0) // else this very modulator has been switched off by a target
-                Adapter.SetParameter(target->ParameterIndex,
-                                     target->GetPosition((modulation + 1) / 2, GetFirstTarget()), false);
-    }
-    if (!followsAutomation)
-        Listen(block);
+    if (!block.StartsCell)
+        return;
+    SyncTargetEditValues();
+    BackupTargetValues();
+    double modulation = FollowsAutomation() ? 2 * AutomatedValue.GetFloat() - 1 : GetModulation(block);
+    Generator.Advance(block.CellLength);
+    if (!std::isfinite(modulation))
+        modulation = 0;
+    if (AutomationW)
+        AutomatedValue.Float.Value = (modulation + 1) / 2;
+    for (OxLFOParameter* target : Targets)
+        if (target->ValueBackup >= 0) // else this very modulator has been switched off by a target
+            Adapter.SetParameter(target->ParameterIndex,
+                                 target->GetPosition((modulation + 1) / 2, GetFirstTarget()), false);
 }
 
 double OxLFO::GetModulation(const OxModulationBlock& block)
@@ -117,6 +114,8 @@ double OxLFO::StepOscillator(const OxModulationBlock& block)
 
 void OxLFO::Listen(const OxModulationBlock& block)
 {
+    if (FollowsAutomation())
+        return;
     float* const* inputs = block.Inputs + (SideChain.Switch.Value ? OxAudioPlugin::channelStride : 0);
     if (Mode == OxLFOMode::Envelope)
         Follower.Listen(block, inputs);

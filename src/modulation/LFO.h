@@ -20,8 +20,10 @@ public:
 
     void InitializeParameters(); // all defaults
     void InitProcessing(double sampleRate);
+    void Rewind() { OscillatorPhase = 0; } // so that a sound is the same each time that it is rendered
     bool IsActive() const { return Enabled.Switch.Value && !Learning; }
-    void ProcessBlock(const OxModulationBlock& block);
+    void ProcessBlock(const OxModulationBlock& block); // moves the targets
+    void Listen(const OxModulationBlock& block);       // when all modulators have moved theirs
 
     // The values of the targets before modulation. They are known only while the modulator runs.
     void BackupTargetValues(); // of those that it begins to move
@@ -74,7 +76,7 @@ private:
     void RestoreTargetValue(OxLFOParameter& target);
     double GetModulation(const OxModulationBlock& block);
     double StepOscillator(const OxModulationBlock& block);
-    void Listen(const OxModulationBlock& block);
+    bool FollowsAutomation() const { return AutomationR && !AutomationW; }
     void StoreTarget(const OxStoreContext& context, OxLFOParameter& target) override;
     void StoreSettings(const OxStoreContext& context);
 

@@ -78,6 +78,7 @@ void OxLFOFollower::InitProcessing(double sampleRate)
     SideChain.SetSampleRate(sampleRate);
     filters.Reset();
     filters.EnsureCapacity(MaxChannels);
+    Level = 0;
     State = {};
     State.Window.Reserve(LongestWindow * sampleRate);
     ApplySettings();

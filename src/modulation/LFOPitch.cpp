@@ -59,6 +59,8 @@ void OxLFOPitch::InitProcessing(double sampleRate)
 {
     UpdateDetector();
     detector.SetSampleRate(sampleRate);
+    detector.Restart();
+    autoTune.CurrentNote = -1;
     autoTune.SampleRate = sampleRate;
     autoTune.Update();
     lastOutput = 0;

@@ -37,7 +37,8 @@ TEST_F(Plugin, ReadsEveryTextThatItShows)
 TEST_F(Plugin, SoundsTheSameInAnyBlocks)
 {
     const Samples input = MakeNoise(24000, 0.3);
-    for (const char* switched : {"Follower - Follower", "Filter 1 - Filter 1"}) {
+    for (const char* switched :
+         {"Follower - Follower", "Filter 1 - Filter 1", "LFO 1 - Follower - Level min"}) {
         Samples reference;
         for (int block : {512, 24000, 441, 37, 1}) {
             auto plugin = Create(block);
@@ -46,6 +47,7 @@ TEST_F(Plugin, SoundsTheSameInAnyBlocks)
             Modulate(*plugin, 2, "LFO - Invert");
             Modulate(*plugin, 3, switched);
             plugin->Modulators[3].Frequency.Float.Value = 0.7; // 5 Hz
+            plugin->Modulators[0].Mode = OxLFOMode::Envelope;
             Set(*plugin, "Filter 1 - Frequency range", 0.7);
             Set(*plugin, "Follower - Depth", 0.5);
             Samples output = Run(*plugin, input, block);
@@ -54,6 +56,23 @@ TEST_F(Plugin, SoundsTheSameInAnyBlocks)
             EXPECT_TRUE(output == reference) << switched << " " << block;
         }
         EXPECT_GT(GetRMS(reference), 0.001);
+    }
+}
+
+TEST_F(Plugin, RendersTheSameEachTime)
+{
+    const Samples input = MakeSine(220, 24000);
+    for (int mode : {OxLFOMode::Normal, OxLFOMode::Envelope, OxLFOMode::Random, OxLFOMode::Pitch}) {
+        auto plugin = Create();
+        Modulate(*plugin, 0, "Filter 1 - Frequency");
+        plugin->Modulators[0].Mode = mode;
+        Samples outputs[2];
+        for (Samples& output : outputs) {
+            plugin->InitProcessing();
+            plugin->Restart();
+            output = Run(*plugin, input);
+        }
+        EXPECT_TRUE(outputs[0] == outputs[1]) << mode;
     }
 }
 
