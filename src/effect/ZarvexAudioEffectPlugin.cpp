@@ -66,7 +66,8 @@ bool ZarvexAudioEffectPlugin::IsInUse(int index) const
 void ZarvexAudioEffectPlugin::Reset()
 {
     isFresh = true;
-    glideLength = 0;
+    glideLength = lagLength = 0;
+    phaseLag = {};
     for (FilterStage& stage : stages)
         stage.Silence();
     for (auto& channel : finalStates)

@@ -69,6 +69,7 @@ private:
 
     FilterStage& GetStage(int firstParameter);
     int GetSideChainChannelCount() const;
+    void FollowHost(const OxMIDIState& host);
     void StartGlides(int length);
     void ProcessPart(float** inputs, float** outputs, int count);
     int RenderCurves(float** inputs, int count);
@@ -87,6 +88,8 @@ private:
     FilterStage::HighPassStates finalStates;
 
     int glideLength = 0; // frames that are left
+    OxGlide phaseLag;    // behind the host's phase after it has jumped
+    int lagLength = 0;   // frames that are left
     bool isFresh = true; // nothing was heard yet
     OxGlide follower, depth, inversion, phaseDifference, outputLevel, mix;
 

@@ -8,12 +8,12 @@
 void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, float** outputs, int count)
 {
     OxLocker locker(lockRef);
-    StepLFO(host);
+    FollowHost(host);
     int glideEnd = parameters.ProcessingStateRef->framesToNextMove;
     for (int start = 0, length; start < count; start += length) {
         if (glideLength <= 0)
             StartGlides(glideEnd > start ? glideEnd - start : count - start);
-        length = std::min({MaxBlock, glideLength, count - start});
+        length = std::min({MaxBlock, glideLength, count - start, lagLength ? lagLength : count});
         float *in[2 * MaxChannels], *out[MaxChannels];
         for (int i = 0; sideChain && i < GetSideChainChannelCount(); i++)
             in[MaxChannels + i] = inputs[MaxChannels + i] + start;
@@ -26,6 +26,17 @@ void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, f
     }
     if (meters)
         FeedMeters(inputs, outputs, count);
+}
+
+// Slides to another phase, be it that the host jumps or that the synchronization has changed.
+void ZarvexAudioEffectPlugin::FollowHost(const OxMIDIState& host)
+{
+    const double last = Phase;
+    StepLFO(host);
+    if (isFresh || std::fabs(std::remainder(last - Phase, 1)) < 1e-4)
+        return;
+    lagLength = int(0.01 * SampleRate) + 1;
+    phaseLag = {std::remainder(last + phaseLag.Value - Phase, 1), 0, lagLength};
 }
 
 void ZarvexAudioEffectPlugin::FeedMeters(float** inputs, float** outputs, int count)
@@ -76,6 +87,10 @@ void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int c
     ProcessOutput(block);
     MixDryWet(inputs, outputs, count);
     AdvanceSamples(count);
+    phaseLag.Advance(count);
+    lagLength = std::max(lagLength - count, 0);
+    if (!lagLength)
+        phaseLag = {};
 }
 
 // Mixes oscillator and follower. One curve serves all channels unless their phases differ.
@@ -99,8 +114,8 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
         float* curve = curveBuffers[i];
         const double lead = i * difference.Value; // in periods
         constexpr int most = 2 * MaxChannels;     // that it can fall in a glide: phases stay positive
-        Generator.Render(curve, Phase + lead - std::floor(lead) + most, PhaseIncrement + i * difference.Step,
-                         count);
+        Generator.Render(curve, Phase + phaseLag.Value + lead - std::floor(lead) + most,
+                         PhaseIncrement + phaseLag.Step + i * difference.Step, count);
         for (int k = 0; k < count; k++)
             curve[k] = curve[k] * float(0.5 - sign[k]) + 0.5f;
         for (int k = 0; isFollowing && k < count; k++)

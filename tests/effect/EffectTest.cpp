@@ -185,6 +185,20 @@ TEST(Effect, ChangesDontClick)
     }
 }
 
+TEST(Effect, JumpsOfTheHostDontClick)
+{
+    constexpr int length = 4800; // whole periods of the sine
+    Samples sine = MakeSine(500, length, 0.25f), output;
+    TestEffect effect;
+    effect.SetFilter(1, Stage::FrequencyRange, 0.2).Set(Effect::Synchronization, true);
+    effect.host.Tempo = 120;
+    for (double position : {0.0, 0.2, 0.7}) { // in beats: on, then half a period further
+        effect.host.Position = position;
+        std::ranges::copy(effect.Run(sine, length)[0], std::back_inserter(output));
+    }
+    EXPECT_LT(GetClick(output, 500, length), -45);
+}
+
 TEST(Effect, DistortionGlides)
 {
     constexpr int first = Effect::FirstFilter;
