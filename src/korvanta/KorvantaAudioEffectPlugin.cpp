@@ -140,7 +140,10 @@ void OxKorvantaAudioEffectPlugin::Store(OxStoreContext& context)
             context.Store("hqupsampling", highQualityUpsampling, true);
             UpdateUpsamplingFactor();
         }
-        context.StoreAlways("AGC", agcRequested);
+        bool compensates = agcRequested;
+        context.StoreAlways("AGC", compensates);
+        if (compensates != agcRequested)
+            SetGainCompensation(compensates);
         StoreSlots(context);
     });
     OxAudioEffectPluginToAudioPluginAdapter::Store(context);

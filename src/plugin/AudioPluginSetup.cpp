@@ -111,7 +111,7 @@ bool OxAudioPlugin::IsSetUp()
 {
     const Processing& p = *processing;
     return p.busChannels && p.channelMode == requestedChannelMode && p.factor == upsamplingFactor &&
-           p.isHighQuality == highQualityUpsampling && p.compensator.IsActive() == agcRequested &&
+           p.isHighQuality == highQualityUpsampling &&
            std::equal(p.selected, p.selected + channelStride, surroundSelection);
 }
 

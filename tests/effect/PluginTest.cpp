@@ -59,6 +59,19 @@ TEST_F(Plugin, SoundsTheSameInAnyBlocks)
     }
 }
 
+TEST_F(Plugin, LoadsAutomaticGainWithoutAClick)
+{
+    const Samples sine = MakeSine(200, 24000); // whole periods
+    auto plugin = Create();
+    plugin->SetGainCompensation(true);
+    const std::string state = Save(*plugin);
+    plugin->SetGainCompensation(false);
+    Samples output = Run(*plugin, sine);
+    OxLoadPluginState(*plugin, state.data(), (int)state.size());
+    std::ranges::copy(Run(*plugin, sine), std::back_inserter(output));
+    EXPECT_LT(GetClick(output, 200, 23999, 0.5), -50);
+}
+
 TEST_F(Plugin, RendersTheSameEachTime)
 {
     const Samples input = MakeSine(220, 24000);
