@@ -119,30 +119,34 @@ std::string CheckWhilePlaying(const std::string& plugin)
     return remark;
 }
 
-std::string CheckResizing(const std::string& plugin)
+void CheckHostsSizes(EditorHost& editor)
 {
-    EditorHost editor(plugin);
-    editor.Open();
     const Host::EditorSize larger = {editor.size.width + 100, editor.size.height + 50};
     editor.host->ResizeEditor(larger);
     editor.loop.Serve(50); // nothing takes it back
     const Host::EditorSize size = editor.host->GetEditorSize();
-    if (!Host::IsVst3(plugin))
-        return "the host can't ask for it";
     Expect(size.width == larger.width && size.height == larger.height, "it doesn't follow");
     editor.host->ResizeEditor({1, 1});
     editor.loop.Serve(50);
-    const Host::EditorSize least = editor.host->GetEditorSize();
-    Expect(least.width > 1, "it becomes too small for its contents");
+    Expect(editor.host->GetEditorSize().width > 1, "it becomes too small for its contents");
+}
 
+std::string CheckResizing(const std::string& plugin)
+{
+    EditorHost editor(plugin);
+    editor.Open();
+    if (Host::IsVst3(plugin)) // others can't ask for a size
+        CheckHostsSizes(editor);
+
+    const Host::EditorSize size = editor.host->GetEditorSize();
     editor.host->onEditorResized = nullptr; // refuses what the user wants
     VirtualDisplay& user = VirtualDisplay::Get();
     for (int distance : {-2, 30, 60}) {
-        user.MoveTo(least.width + distance, least.height + distance);
+        user.MoveTo(size.width + distance, size.height + distance);
         user.Press(1, distance < 60);
         editor.loop.Serve(50);
     }
-    Expect(editor.host->GetEditorSize().width == least.width, "it outgrows the host's window");
+    Expect(editor.host->GetEditorSize().width == size.width, "it outgrows the host's window");
     return "";
 }
 

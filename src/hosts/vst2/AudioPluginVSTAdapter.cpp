@@ -434,7 +434,15 @@ bool OxAudioPluginVSTAdapter::GetEditorRect(Rect** rect)
 
 bool OxAudioPluginVSTAdapter::ChangeEditorSize(int width, int height)
 {
-    return editor.IsOpen() && CallHost(HostOp::SizeWindow, width, height);
+    if (!editor.IsOpen())
+        return false;
+    if (CallHost(HostOp::SizeWindow, width, height)) {
+        editorRect = {0, 0, (int16_t)height, (int16_t)width};
+        return true;
+    }
+    // What lies outside of the host's window is out of reach.
+    editor.SetSize({editorRect.right, editorRect.bottom});
+    return false;
 }
 
 } // namespace Vst2
