@@ -133,9 +133,10 @@ TEST_F(FactoryPresets, RandomSettingsAreSafe)
     OxGetRandom() = OxRandomState(1);
     for (int i = 0; i < 80; i++) {
         draws[i % 4]();
+        plugin->InitProcessing(); // modulators start where they did when it was tried
         Samples output = Run(*plugin, sound);
         for (float sample : output)
-            ASSERT_LT(std::abs(sample), 2) << i; // +6 dB
+            ASSERT_LT(std::abs(sample), 1.4) << i;
         EXPECT_GT(GetLevel(Samples(output.begin(), output.begin() + 96000)), -50) << i;
         EXPECT_LT(GetLevel(Samples(output.end() - 4800, output.end())), -50) << i;
     }
