@@ -21,6 +21,10 @@ inline Vector Spread(double left, double)
 {
     return left;
 }
+inline Vector Gather(double first, double, double, double)
+{
+    return first;
+}
 inline double GetLane(Vector vector, int)
 {
     return vector;
@@ -65,6 +69,10 @@ inline Vector Spread(double left, double right)
 {
     return _mm_set_pd(right, left);
 }
+inline Vector Gather(double first, double second, double, double)
+{
+    return _mm_set_pd(second, first);
+}
 inline Vector Spread(float left, float right)
 {
     return _mm_cvtps_pd(_mm_setr_ps(left, right, 0, 0));
@@ -107,6 +115,10 @@ inline Vector Clip(Vector y, double limit)
 namespace FourLanes {
 #define LANES_TARGET [[gnu::target("avx")]]
 typedef __m256d Vector;
+LANES_TARGET inline Vector Gather(double first, double second, double third, double fourth)
+{
+    return _mm256_set_pd(fourth, third, second, first);
+}
 LANES_TARGET inline double GetLane(const Vector& vector, int lane)
 {
     return vector[lane];

@@ -36,11 +36,6 @@ struct Section {
         s1 = Keep(s1, old.s1, idle);
         s2 = Keep(s2, old.s2, idle);
     }
-    LANES_INLINE void Load(int lane, const double* history)
-    {
-        SetLane(s1, lane, history[2]);
-        SetLane(s2, lane, history[0]);
-    }
     LANES_INLINE void Store(int lane, double* history) const
     {
         history[2] = GetLane(s1, lane);
@@ -53,22 +48,28 @@ struct Pipeline {
     LANES_TARGET Pipeline(const Chains& newChains, int newLength) : chains(newChains), length(newLength)
     {
         for (int i = 0; i < count; i++) {
-            Section& section = sections[i] = Section{};
-            outputs[i] = Vector{};
+            using Coefficients = OxAudioFilters::SectionCoefficients;
+            static constexpr Coefficients nothing = {};
+            static constexpr double silence[4] = {};
+            const Coefficients* f[4];
+            const double* h[4];
             for (int lane = 0; lane < LANES; lane++) {
-                int k = i * Depth + lane / Channels;
-                if (Depth > 1 && k >= chains.count)
-                    break;
-                const auto& filter =
-                    chains.filters[k * chains.stride + lane % Channels * chains.channelStride];
-                SetLane(section.b0, lane, filter.b0);
-                SetLane(section.b1, lane, filter.b1);
-                SetLane(section.b2, lane, filter.b2);
-                SetLane(section.negA1, lane, filter.negA1);
-                SetLane(section.negA2, lane, filter.negA2);
-                section.Load(lane, GetHistory(k, lane));
+                const int k = i * Depth + lane / Channels;
+                const bool exists = Depth == 1 || k < chains.count;
+                const int filter = k * chains.stride + lane % Channels * chains.channelStride;
+                f[lane] = exists ? &chains.filters[filter] : &nothing;
+                h[lane] = exists ? GetHistory(k, lane) : silence;
             }
-            section.Start();
+            outputs[i] = Vector{};
+            // Whole registers at once; filled lane by lane, each would be waited for.
+            sections[i] = {Get(f, &Coefficients::b0),
+                           Get(f, &Coefficients::b1),
+                           Get(f, &Coefficients::b2),
+                           Get(f, &Coefficients::negA1),
+                           Get(f, &Coefficients::negA2),
+                           Get(h, 2),
+                           Get(h, 0)};
+            sections[i].Start();
         }
     }
 
@@ -132,6 +133,15 @@ struct Pipeline {
         }
     }
 
+    LANES_INLINE static Vector Get(const OxAudioFilters::SectionCoefficients* const* f,
+                                   double OxAudioFilters::SectionCoefficients::* value)
+    {
+        return Gather(f[0]->*value, f[1 % LANES]->*value, f[2 % LANES]->*value, f[3 % LANES]->*value);
+    }
+    LANES_INLINE static Vector Get(const double* const* h, int i)
+    {
+        return Gather(h[0][i], h[1 % LANES][i], h[2 % LANES][i], h[3 % LANES][i]);
+    }
     LANES_INLINE double* GetHistory(int k, int lane) const
     {
         return chains.channels[lane % Channels].states[k * chains.stride].history;
