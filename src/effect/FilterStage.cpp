@@ -45,7 +45,7 @@ void FilterStage::Silence()
     for (auto& channel : offsetStates)
         for (OxIIRState& state : channel)
             state.Release();
-    last->type = -1;
+    current->type = last->type = -1;
     arrival = 2;
 }
 

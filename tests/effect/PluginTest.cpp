@@ -78,6 +78,7 @@ TEST_F(Plugin, RendersTheSameEachTime)
     for (int mode : {OxLFOMode::Normal, OxLFOMode::Envelope, OxLFOMode::Random, OxLFOMode::Pitch}) {
         auto plugin = Create();
         Modulate(*plugin, 0, "Filter 1 - Frequency");
+        Modulate(*plugin, 1, "Filter 1 - Type");
         plugin->Modulators[0].Mode = mode;
         Samples outputs[2];
         for (Samples& output : outputs) {
