@@ -166,7 +166,8 @@ void ZarvexAudioEffectPlugin::InitFilterParameters(int number)
 
     InitFloats(stage.Infos, FilterRows, suffix);
     stage.Infos[FilterStage::MIDIOffset].Set(OxParameterInfo::HiddenFromPanel);
-    stage.Infos[FilterStage::Gain].HighestRandom = 12; // some types take it as plain gain
+    stage.Infos[FilterStage::Gain].HighestRandom = 12;         // some types take it as plain gain
+    stage.Infos[FilterStage::GainRange].HighestRandom = 0.125; // 6 dB
     stage.Infos[FilterStage::Clip].InitSwitch(
         OxTranslate("Clip"), "Clip" + suffix,
         OxTranslate("<name>Clip</name> enables a hard clipper after the output gain of the filter."), false,

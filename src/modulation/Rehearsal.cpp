@@ -2,7 +2,9 @@
 
 #include "dsp/Vectors.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
+#include "plugin/inner/ModulationPluginBaseSyncSimple.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -59,9 +61,10 @@ OxRehearsal::Plugin& OxRehearsal::Draw(const std::function<void(Plugin& plugin)>
 void OxRehearsal::LimitParameters()
 {
     const OxPluginParameterTable& table = plugin->GetEffect()->parameters;
-    for (int i = 0; i < table.DescriptorCount; i++)
-        if (OxParameterInfo& info = table.Descriptors[i]; info.Float.Value > info.HighestRandom)
-            info.Float.Value = info.HighestRandom;
+    for (int i = 0; i < table.DescriptorCount; i++) {
+        OxParameterInfo& info = table.Descriptors[i];
+        info.Float.Value = std::clamp<double>(info.Float.Value, -info.HighestRandom, info.HighestRandom);
+    }
 }
 
 bool OxRehearsal::Accept(bool adjustsGain)
@@ -72,10 +75,25 @@ bool OxRehearsal::Accept(bool adjustsGain)
     return heard.peak <= HighestPeak && heard.loudness >= LowestLoudness && heard.ends;
 }
 
+// They go through a whole period while the sound lasts.
+void OxRehearsal::HurryOscillators()
+{
+    constexpr double slowest = (double)SampleRate / SoundLength; // Hz
+    if (auto* effect = dynamic_cast<OxModulationPluginBaseSyncSimple*>(plugin->GetEffect())) {
+        OxRelaxed<double>& rate = effect->GetRate().Float.Value;
+        rate = std::max<double>(rate, std::log10(slowest));
+    }
+    for (OxLFO& modulator : plugin->Modulators) {
+        OxRelaxed<double>& frequency = modulator.Frequency.Float.Value;
+        frequency = std::max<double>(frequency, slowest);
+    }
+}
+
 OxRehearsal::Impression OxRehearsal::Listen()
 {
     OxXMLItem settings;
     plugin->StoreSettings({true, settings});
+    HurryOscillators();
     plugin->InitProcessing(); // forgets what it has heard before
     Impression result;
     Sound sounds[2] = {{1}, {2}}; // all channel modes hear something

@@ -27,6 +27,7 @@ private:
         bool ends = false;
     };
     Impression Listen(); // leaves the settings as they were
+    void HurryOscillators();
     bool Accept(bool adjustsGain);
     void LimitParameters();
 

@@ -24,6 +24,7 @@ public:
     void DestroyEditor() override;
     void ShowSettings() override;
 
+    OxParameterInfo& GetRate() const { return parameters.Descriptors[RateIndex]; } // log10 of Hz
     void ResetPhase();
     void SetRateFromSync(); // keeps the synchronised rate for when synchronisation is switched off
 
@@ -62,8 +63,6 @@ private:
     void AddSyncButtons(OxControl& group);
     void OnMIDIResetClicked(OxOnItemParams<OxCaptionButton*>*);
     void OnSetRateClicked(OxOnItemParams<OxCaptionButton*>*) { SetRateFromSync(); }
-
-    OxParameterInfo& GetRate() const { return parameters.Descriptors[RateIndex]; }
 
     int RateIndex = 0, SyncIndex = 0;
     OxControl* editor = nullptr;      // while it is open

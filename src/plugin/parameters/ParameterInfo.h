@@ -163,7 +163,7 @@ struct OxParameterInfo {
     int ShortestGlide = 0;               // frames
     OxRelaxed<bool> IsModulated = false; // since the last ramp
 
-    double HighestRandom = 1e100;                 // float: what chance may leave at most
+    double HighestRandom = 1e100;                 // float: how far from 0 chance may leave it
     int Scale = 0;                                // float: 0 linear, 1 square, 2 fourth power
     OxPresetManagerBase* PresetManager = nullptr; // group: its presets
     Ownership OwnsPresetManager = true;
