@@ -9,6 +9,10 @@ struct OxVector2DT {
     bool operator==(const OxVector2DT&) const = default;
     OxVector2DT operator+(const OxVector2DT& other) const { return {T(x + other.x), T(y + other.y)}; }
     OxVector2DT operator-(const OxVector2DT& other) const { return {T(x - other.x), T(y - other.y)}; }
+    OxVector2DT GetMax(const OxVector2DT& other) const // of each coordinate
+    {
+        return {x < other.x ? other.x : x, y < other.y ? other.y : y};
+    }
 
     OxString ToText() const; // "640,480"; integers only
 };

@@ -1,6 +1,7 @@
 #include "gui/Control.h"
 
 #include "gui/CaptionButton.h"
+#include "gui/WindowPlace.h"
 #include "gui/dialogs/ContextHelp.h"
 #include "gui/layouts/Layout.h"
 #include "gui/styles/Style.h"
@@ -8,7 +9,8 @@
 #include "gui/windows/Windows.h"
 
 OxControl::OxControl(OxControl* parent, const OxString& givenID)
-    : parent(parent), topWindow(parent ? parent->topWindow : this), id(givenID)
+    : windowPlace(parent ? nullptr : new WindowPlace(*this)), parent(parent),
+      topWindow(parent ? parent->topWindow : this), id(givenID)
 {
     static int counter = 0; // of the GUI thread
     if (id.IsEmpty())

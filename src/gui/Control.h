@@ -27,8 +27,9 @@ using OxControlList = OxList<OxBorrowed<OxControl>>; // owns nothing
 class OxControl : public OxRenderedControl {
 public:
     class OxXmlLoader;
+    class WindowPlace;
 
-    // Results of GetDrawState, GetAdaptFlags and GetResizeBorders
+    // Results of GetDrawState and GetAdaptFlags, and edges of a window
     enum DrawState : uint8_t { StateEnabled = 1, StateFocused = 2, StateHot = 4, StatePressed = 8 };
     enum Adapt : uint8_t { AdaptX = 1, AdaptY = 2, AdaptBoth = 3 };
     enum Border : uint8_t { BorderLeft = 1, BorderRight = 2, BorderTop = 4, BorderBottom = 8 };
@@ -105,7 +106,6 @@ public:
     OxRectangle GetArea(); // the whole control, from its own corner
     OxRectangle GetRectInParent();
     OxRectangle GetClientRect(); // for the contents
-    Point GetTrackSize() const;  // the largest that the user may give the window
     bool HitTest(int x, int y);  // in the window, as all below
     OxControl* ChildAt(int x, int y);
     OxControl* FindControlAt(int x, int y);
@@ -172,25 +172,11 @@ public:
     OxControl* FindModalWindow() const; // above this one
     OxControl* GetActiveModal() const;
     bool HasNoActiveModal() const { return !GetActiveModal(); }
-    void CenterOnScreen();
     void PlaceOnScreen(Point point);
     OxRectangle GetWorkArea() const;
-    void Maximize();
-    void Minimize();
-    void Restore();
-    bool CanMinimize() const;
-    bool IsWindowMaximized() const;
     bool IsWindowVisible() const;
-    void SetWindowPosition(Point point);
-    void SetWindowRect(const OxRectangle& rectangle);
-    void SyncFromNativeWindow(bool withSize);
     void EmbedInHostWindow(uintptr_t hostWindow); // 0: back on the screen
     void ProcessPendingMessages();
-
-    // Kept state
-    OxString GetStateFileName() const;
-    void SaveStateFile();
-    void LoadStateFile();
 
     // What controls replace. The base of each does what most need.
     virtual void LoadFromXml(OxXMLItem& element);
@@ -226,10 +212,7 @@ public:
     virtual int RunModal(OxControl* newOwner); // waits; returns an OxModalValue
     int RunModal() { return RunModal(owner); }
     virtual void ShowModalAsync(OxControl* newOwner);
-    virtual void BeginWindowResize(int x, int y, int borders);
-    virtual void BeginWindowDrag(int x, int y);
     virtual void Resize(int width, int height); // the system changed the window
-    virtual int GetResizeBorders(int x, int y);
     virtual bool OnDropFiles(const OxStringList& files);
     virtual void OnTimer() { RepaintNow(); }
     virtual bool SaveState(OxXMLItem& element); // true when it wrote something
@@ -260,13 +243,10 @@ public:
     Point position;
     Point size;
     Point minimalSize;
-    Point maximalSize{8192, 8192}; // of windows
-    Point sizeZoom;                // of windows: what 1000 pixels were when they got their size
-    Point chosenSize, fittedSize;  // of windows after a change of the zoom: without and with their needs
-    Point minimalClientSize;       // unscaled
-    Point collapsedSize;           // computed; 0 keeps the size
-    Point contentOffset;           // scrolls the control within its parent
-    Point layoutRatio{100, 100};   // share of free room; 0 keeps the size
+    Point minimalClientSize;     // unscaled
+    Point collapsedSize;         // computed; 0 keeps the size
+    Point contentOffset;         // scrolls the control within its parent
+    Point layoutRatio{100, 100}; // share of free room; 0 keeps the size
     Point layoutBorder;
     int layoutSpace = 0;                         // room after the control; in grids see OxLayoutGrid
     uint8_t layoutPlacement = OxAlignment::Left; // in its cell
@@ -284,7 +264,6 @@ public:
     OxContentDataRef captionContent; // in place of the caption's text
     OxList<OxCaptionButton*> captionButtonList;
     OxString help;
-    OxBitmap* shapeBitmap = nullptr; // not owned; a window of that shape
 
     // Relations; none is owned but the layouts
     OxList<OxLayout*> layouts; // in the order in which they place
@@ -295,8 +274,9 @@ public:
     // Of windows
     OxControl* owner = nullptr;
     int modalResult = OxModalValue::None;
-    int resizeBorderWidth = 6;
-    OxTagTable attachments; // of the window system and the style
+    OxOwnedPointer<WindowPlace> windowPlace; // null in a control that has a parent
+
+    OxTagTable attachments; // of the window system, the style and whoever made the control
 
 protected:
     void ComputeRects();
@@ -312,9 +292,9 @@ protected:
 private:
     void LeaveTree();
     void NotifyHidden();
-    bool SaveWindowPlace(OxXMLItem& element);
-    void LoadWindowPlace(const OxXMLItem& element);
-    Point TakeZoom(Point needed); // the size that a window has at the present zoom
+    OxString GetStateFileName() const;
+    void SaveStateFile();
+    void LoadStateFile();
     void ApplyStyleDefaultSizes();
     Point AddContents(OxLayoutSizes& sizes);
     Point GetSizeAsClient(Point least);
@@ -331,10 +311,6 @@ private:
     void ApplyCursor(int x, int y);
     void DispatchOwn(OxSystemEvent::Type type);
     void PrepareModal(OxControl* newOwner, bool async);
-    bool ContinueWindowDrag(int x, int y);
-    bool EndWindowDrag(int x, int y);
-    OxRectangle ComputeDraggedRect(int x, int y) const;
-    void StopWindowDrag();
 
     OxControlFlags flags;
     OxString id;
@@ -350,7 +326,4 @@ private:
     OxControl* captureChild = nullptr; // on the way to the control that holds the mouse
     OxControl* traversalNext = nullptr;
     OxControl* traversalPrevious = nullptr;
-
-    int resizeBorders = 0; // being dragged
-    Point grabPoint;       // where the mouse holds a window that moves
 };

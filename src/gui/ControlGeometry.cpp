@@ -1,6 +1,7 @@
 #include "gui/Control.h"
 
 #include "graphics/DrawerUsingStyle.h"
+#include "gui/WindowPlace.h"
 #include "gui/layouts/Layout.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
@@ -69,12 +70,6 @@ bool OxControl::IsEnabled() const
     return true;
 }
 
-OxControl::Point OxControl::GetTrackSize() const
-{
-    return {Is(OxControlFlag::ResizableX) ? maximalSize.x : minimalSize.x,
-            Is(OxControlFlag::ResizableY) ? maximalSize.y : minimalSize.y};
-}
-
 OxRectangle OxControl::GetClientRect()
 {
     OxRectangle rectangle = contentRect;
@@ -108,8 +103,8 @@ OxControl* OxControl::FindControlAt(int x, int y)
 void OxControl::SetSize(int width, int height)
 {
     if (!parent) {
-        width = std::min(width, maximalSize.x);
-        height = std::min(height, maximalSize.y);
+        width = std::min(width, windowPlace->maximalSize.x);
+        height = std::min(height, windowPlace->maximalSize.y);
     }
     if (size == Point{width, height})
         return;
@@ -368,10 +363,11 @@ uint8_t OxControl::GetDrawState()
 
 void OxControl::PaintFrame(OxDrawer& drawer)
 {
-    if (parent || !shapeBitmap)
+    if (parent || !windowPlace->shapeBitmap)
         GetStyle().PaintControl(*this, drawer);
     else
-        drawer.BitBlt(shapeBitmap->GetBounds(), *shapeBitmap, 0, 0, 255, OxColorOp::Copy);
+        drawer.BitBlt(windowPlace->shapeBitmap->GetBounds(), *windowPlace->shapeBitmap, 0, 0, 255,
+                      OxColorOp::Copy);
 }
 
 OxDrawerToOxBitmap* OxControl::CreateDrawer()

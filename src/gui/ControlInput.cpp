@@ -2,6 +2,7 @@
 
 #include "core/StringList.h"
 #include "graphics/Cursor.h"
+#include "gui/WindowPlace.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
@@ -159,9 +160,9 @@ bool OxControl::PreviewEvent(OxControl*, const OxSystemEvent& event)
 {
     switch (event.type) {
     case OxSystemEvent::MouseMove:
-        return !parent && ContinueWindowDrag(event.x, event.y);
+        return !parent && windowPlace->ContinueWindowDrag(event.x, event.y);
     case OxSystemEvent::LeftButtonUp:
-        return !parent && EndWindowDrag(event.x, event.y);
+        return !parent && windowPlace->EndWindowDrag(event.x, event.y);
     case OxSystemEvent::KeyDown:
         UpdateMouseCursor();
         return FireKeyboardShortcut(*this, true, event);
@@ -423,7 +424,7 @@ void OxControl::OnMouseLeave()
 OxStdCursor OxControl::GetCursor(int x, int y, OxCursor*& own)
 {
     if (!parent) {
-        int borders = GetResizeBorders(x, y);
+        int borders = windowPlace->GetResizeBorders(x, y);
         bool horizontal = borders & (BorderLeft | BorderRight),
              vertical = borders & (BorderTop | BorderBottom);
         return horizontal && vertical ? OxStdCursor::Size

@@ -1,16 +1,9 @@
 #include "gui/Control.h"
+
+#include "gui/WindowPlace.h"
 #include "gui/controls/Static.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/styles/Style.h"
-
-namespace {
-using Point = OxControl::Point;
-
-Point Max(Point a, Point b)
-{
-    return {std::max(a.x, b.x), std::max(a.y, b.y)};
-}
-} // namespace
 
 // What a control wants
 
@@ -33,20 +26,6 @@ int OxControl::ComputePlasticOuterSize(Axis given, int length)
     return look.AddBorders(*this, !isHeightGiven, inside);
 }
 
-// For the user it stays as large as it was. What its contents need at one zoom doesn't widen it at the next.
-OxControl::Point OxControl::TakeZoom(Point needed)
-{
-    constexpr int Unit = 1000;
-    const Point zoom{ScaleX(Unit), ScaleY(Unit)}, before = std::exchange(sizeZoom, zoom);
-    if (zoom == before || !before.x || !before.y || IsWindowMaximized())
-        return Max(needed, size);
-    if (size != fittedSize)
-        chosenSize = size;
-    chosenSize = {(int)((int64_t)chosenSize.x * zoom.x / before.x),
-                  (int)((int64_t)chosenSize.y * zoom.y / before.y)};
-    return fittedSize = Max(needed, chosenSize);
-}
-
 void OxControl::DetectMinimalSize()
 {
     for (OxControl* child : children)
@@ -57,13 +36,14 @@ void OxControl::DetectMinimalSize()
         layout->ComputeSize(*this, sizes);
     Point needed = AddContents(sizes);
     if (!parent)
-        needed = {std::min(needed.x, maximalSize.x), std::min(needed.y, maximalSize.y)};
+        needed = {std::min(needed.x, windowPlace->maximalSize.x),
+                  std::min(needed.y, windowPlace->maximalSize.y)};
     if (Is(OxControlFlag::DetectMinimal))
         minimalSize = needed;
     if (Is(OxControlFlag::Overlay))
         return;
 
-    Point newSize = parent ? Max(needed, size) : TakeZoom(needed);
+    Point newSize = parent ? needed.GetMax(size) : windowPlace->TakeZoom(needed);
     if (!parent) { // a window has no reason to be larger where it can't stretch
         int stretches = GetAdaptFlags();
         if (!(stretches & AdaptX))
@@ -78,7 +58,7 @@ void OxControl::DetectMinimalSize()
 OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes)
 {
     Point& client = sizes.client;
-    client = Max(client, {ScaleX(minimalClientSize.x), ScaleY(minimalClientSize.y)});
+    client = client.GetMax({ScaleX(minimalClientSize.x), ScaleY(minimalClientSize.y)});
     bool isEmpty = true;
     if (clientControl && clientControl->Is(OxControlFlag::Visible)) {
         client = clientControl->GetSizeAsClient(client);
@@ -89,7 +69,7 @@ OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes)
             if (!child->Is(OxControlFlag::Visible) || child->Is(OxControlFlag::LaidOut) ||
                 child->Is(OxControlFlag::Overlay))
                 continue;
-            client = Max(client, child->position + child->GetCurrentSize());
+            client = client.GetMax(child->position + child->GetCurrentSize());
             isEmpty = false;
         }
     }
@@ -99,12 +79,12 @@ OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes)
         content = ComputeAdaptedSize();
     else
         GetContentSize(content.x, content.y);
-    client = Max(client, content);
+    client = client.GetMax(content);
     if (isEmpty && content.x <= 0)
         sizes.used = sizes.used - sizes.trailingFirst - sizes.trailingLast;
 
     OxStyle& look = GetStyle();
-    return look.GetOuterSize(*this, Max(sizes.used + client, look.GetMinimalClientSize(*this)));
+    return look.GetOuterSize(*this, (sizes.used + client).GetMax(look.GetMinimalClientSize(*this)));
 }
 
 // Of a control that fills what its parent's layouts leave: at least that, and its borders.
@@ -112,12 +92,12 @@ OxControl::Point OxControl::GetSizeAsClient(Point least)
 {
     Point result;
     if (Is(OxControlFlag::Plastic)) { // in the way that adds less
-        Point high = Max(least, {0, minimalSize.y}), wide = Max(least, {minimalSize.x, 0});
+        Point high = least.GetMax({0, minimalSize.y}), wide = least.GetMax({minimalSize.x, 0});
         high.x = std::max(high.x, ComputePlasticOuterSize(GivenHeight, high.y));
         wide.y = std::max(wide.y, ComputePlasticOuterSize(GivenWidth, wide.x));
         result = high.x + high.y < wide.x + wide.y ? high : wide;
     } else {
-        result = Max(least, minimalSize);
+        result = least.GetMax(minimalSize);
     }
     return result + layoutBorder + layoutBorder;
 }

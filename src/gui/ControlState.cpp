@@ -5,20 +5,12 @@
 #include "core/Module.h"
 #include "core/XMLItem.h"
 #include "gui/CaptionButton.h"
+#include "gui/WindowPlace.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 
 // Windows remember their place and the state of their controls in a file each.
-
-namespace {
-// Moves a stretch into the limits, keeping its length as far as it fits.
-void PullInside(int& first, int& length, int low, int high)
-{
-    first = std::max({low, 0, std::min(first, high - length + 1)});
-    length = std::min(length, high - low + 1);
-}
-} // namespace
 
 OxString OxControl::GetStateFileName() const
 {
@@ -57,7 +49,7 @@ bool OxControl::SaveState(OxXMLItem& element)
         if (button->switchable)
             element.SetAttribute(button->name, (int)button->switchedState.Get());
     if (!parent)
-        wrote |= SaveWindowPlace(element);
+        wrote |= windowPlace->Save(element);
     if (Is(OxControlFlag::SaveChildState)) {
         for (OxControl* child : children) {
             if (!child->Is(OxControlFlag::EnableSaveState))
@@ -72,31 +64,6 @@ bool OxControl::SaveState(OxXMLItem& element)
     return wrote;
 }
 
-// Where a maximized window goes back to is kept, too.
-bool OxControl::SaveWindowPlace(OxXMLItem& element)
-{
-    const bool isMaximized = IsWindowMaximized();
-    Point corner = position, extent = size;
-    if (isMaximized) {
-        const OxRectangle restored = OxWindows::Get()->GetWindowSystem().GetRestoredRect(*this);
-        corner = {restored.x1, restored.y1};
-        extent = {restored.GetWidth(), restored.GetHeight()};
-    }
-    if (Is(OxControlFlag::SaveWindowSize)) {
-        element.SetAttribute("windowsizex", extent.x);
-        element.SetAttribute("windowsizey", extent.y);
-        element.SetAttribute("windowzoomx", sizeZoom.x);
-        element.SetAttribute("windowzoomy", sizeZoom.y);
-        if (isMaximized)
-            element.SetAttribute("maximized", 1);
-    }
-    if (!Is(OxControlFlag::SaveWindowPosition))
-        return false;
-    element.SetAttribute("windowposx", corner.x);
-    element.SetAttribute("windowposy", corner.y);
-    return true;
-}
-
 void OxControl::LoadState(OxXMLItem& element)
 {
     if (Is(OxControlFlag::Collapsable))
@@ -106,35 +73,10 @@ void OxControl::LoadState(OxXMLItem& element)
             if (button->switchable)
                 button->switchedState.Set(element.GetInt32(button->name, button->switchedState.Get()));
     if (!parent && (Is(OxControlFlag::SaveWindowPosition) || Is(OxControlFlag::SaveWindowSize)))
-        LoadWindowPlace(element);
+        windowPlace->Load(element);
     if (Is(OxControlFlag::SaveChildState))
         for (OxControl* child : children)
             if (child->Is(OxControlFlag::EnableSaveState))
                 if (OxXMLItem* item = element.FindSubItem(child->id))
                     child->LoadState(*item);
-}
-
-void OxControl::LoadWindowPlace(const OxXMLItem& element)
-{
-    constexpr int None = 0x7FFFFFFF;
-    Point corner{element.GetInt32("windowposx", None), element.GetInt32("windowposy", position.y)};
-    if (corner.x == None)
-        return;
-    Restore();
-    if (!Is(OxControlFlag::MinimalDetected))
-        DetectMinimalSize();
-    size = {element.GetInt32("windowsizex", size.x), element.GetInt32("windowsizey", size.y)};
-    sizeZoom = {element.GetInt32("windowzoomx", sizeZoom.x), element.GetInt32("windowzoomy", sizeZoom.y)};
-    size = TakeZoom(minimalSize);
-    const Point center{corner.x + size.x / 2, corner.y + size.y / 2};
-    OxRectangle area = OxWindows::Get()->GetWindowSystem().GetWorkArea(&center);
-    PullInside(corner.x, size.x, area.x1, area.x2);
-    PullInside(corner.y, size.y, area.y1, area.y2);
-    if (Is(OxControlFlag::Collapsed))
-        collapsedSize = GetStyle().GetCaptionExtent(*this);
-    Point shown = GetCurrentSize();
-    SetWindowRect({corner.x, corner.y, corner.x + shown.x - 1, corner.y + shown.y - 1});
-    if (element.GetInt32("maximized", 0))
-        Maximize();
-    Set(OxControlFlag::RectRestored);
 }

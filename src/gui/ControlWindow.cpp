@@ -1,5 +1,6 @@
 #include "gui/Control.h"
 
+#include "gui/WindowPlace.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
@@ -56,7 +57,7 @@ void OxControl::RealizeWindow()
     ArrangeAll();
     if (Is(OxControlFlag::MoveToCenter)) {
         if (!loadsState || !Is(OxControlFlag::RectRestored))
-            CenterOnScreen();
+            windowPlace->CenterOnScreen();
         Set(OxControlFlag::MoveToCenter, false);
     }
     Invalidate();
@@ -69,7 +70,7 @@ void OxControl::Show()
     Set(OxControlFlag::Visible);
     {
         LayoutPause pause(*this);
-        SyncFromNativeWindow(true);
+        windowPlace->SyncFromNativeWindow(true);
     }
     if (Is(OxControlFlag::Realized))
         UpdateLayout();
@@ -227,95 +228,17 @@ OxRectangle OxControl::GetWorkArea() const
     return OxGetWorkArea(topWindow);
 }
 
-void OxControl::CenterOnScreen()
-{
-    OxRectangle area = OxGetWorkArea(owner);
-    Point extent = GetCurrentSize();
-    SetWindowPosition({(area.x1 + area.x2) / 2 - extent.x / 2, (area.y1 + area.y2) / 2 - extent.y / 2});
-}
-
 void OxControl::PlaceOnScreen(Point point)
 {
     OxRectangle area = GetSystem().GetWorkArea(&point);
     Point extent = GetCurrentSize();
-    SetWindowPosition({std::max(area.x1, std::min(point.x, area.x2 - extent.x + 1)),
-                       std::max(area.y1, std::min(point.y, area.y2 - extent.y + 1))});
-}
-
-void OxControl::Maximize()
-{
-    if (!Is(OxControlFlag::ResizableX) && !Is(OxControlFlag::ResizableY))
-        return;
-    ReleaseCaptureChain();
-    GetSystem().Maximize(*this);
-    StopWindowDrag();
-}
-
-void OxControl::Restore()
-{
-    if (!Is(OxControlFlag::ResizableX) && !Is(OxControlFlag::ResizableY))
-        return;
-    ReleaseCaptureChain();
-    GetSystem().Restore(*this);
-    StopWindowDrag();
-}
-
-void OxControl::Minimize()
-{
-    if (!CanMinimize())
-        return;
-    for (OxControl* window = topWindow; window;
-         window = window->Is(OxControlFlag::Modal) ? window->owner : nullptr) {
-        window->ReleaseCaptureChain();
-        GetSystem().Minimize(*window);
-        window->StopWindowDrag();
-    }
-}
-
-bool OxControl::CanMinimize() const
-{
-    const OxControl* window = topWindow;
-    while (!window->Is(OxControlFlag::Embedded) && window->Is(OxControlFlag::Modal) && window->owner)
-        window = window->owner;
-    return !window->Is(OxControlFlag::Embedded);
-}
-
-bool OxControl::IsWindowMaximized() const
-{
-    return topWindow->Is(OxControlFlag::NativeWindow) && GetSystem().IsMaximized(*topWindow);
+    windowPlace->SetWindowPosition({std::max(area.x1, std::min(point.x, area.x2 - extent.x + 1)),
+                                    std::max(area.y1, std::min(point.y, area.y2 - extent.y + 1))});
 }
 
 bool OxControl::IsWindowVisible() const
 {
     return topWindow->Is(OxControlFlag::NativeWindow) && GetSystem().IsWindowVisible(*topWindow);
-}
-
-void OxControl::SetWindowPosition(Point point)
-{
-    position = point;
-    GetSystem().SetWindowPosition(*this, point);
-}
-
-void OxControl::SetWindowRect(const OxRectangle& rectangle)
-{
-    position = {rectangle.x1, rectangle.y1};
-    GetSystem().SetWindowRect(*this, rectangle);
-}
-
-void OxControl::SyncFromNativeWindow(bool withSize)
-{
-    OxRectangle rectangle = GetSystem().GetWindowRect(*this);
-    position = {rectangle.x1, rectangle.y1};
-    if (withSize) {
-        Point extent{rectangle.GetWidth(), rectangle.GetHeight()};
-        if (!Is(OxControlFlag::Collapsed))
-            SetSize(std::max(extent.x, minimalSize.x), std::max(extent.y, minimalSize.y));
-        else if (collapsedSize == extent)
-            return;
-        else
-            collapsedSize = extent;
-    }
-    UpdateLayout();
 }
 
 void OxControl::EmbedInHostWindow(uintptr_t hostWindow)
@@ -329,115 +252,18 @@ void OxControl::ProcessPendingMessages()
     GetSystem().ProcessPendingMessages();
 }
 
-// Moving and resizing with the mouse
-
 bool OxControl::OnWindowMouseDown(const OxSystemEvent& event)
 {
     if (parent || event.type != OxSystemEvent::LeftButtonDown)
         return false;
-    if (int borders = GetResizeBorders(event.x, event.y)) {
+    if (int borders = windowPlace->GetResizeBorders(event.x, event.y)) {
         ReleaseCaptureChain();
-        BeginWindowResize(event.x, event.y, borders);
+        windowPlace->BeginWindowResize(event.x, event.y, borders);
         return true;
     }
     if (Is(OxControlFlag::Embedded) || !GetStyle().IsInCaption(*this, event.x, event.y))
         return false;
     ReleaseCaptureChain();
-    BeginWindowDrag(event.x, event.y);
+    windowPlace->BeginWindowDrag(event.x, event.y);
     return true;
-}
-
-int OxControl::GetResizeBorders(int x, int y)
-{
-    bool resizableX = Is(OxControlFlag::ResizableX), resizableY = Is(OxControlFlag::ResizableY);
-    if (Is(OxControlFlag::Collapsed) || shapeBitmap || (!resizableX && !resizableY) || IsWindowMaximized())
-        return 0;
-    Point extent = GetCurrentSize();
-    int corner = 4 * resizeBorderWidth;
-    bool inCorner = std::min(x, extent.x - x) <= corner && std::min(y, extent.y - y) <= corner;
-    int zone = inCorner ? corner : resizeBorderWidth;
-    bool embedded = Is(OxControlFlag::Embedded); // the host holds its upper left corner
-    int borders = 0;
-    if (resizableX)
-        borders |= x > extent.x - zone ? BorderRight : x < zone && !embedded ? BorderLeft : 0;
-    if (resizableY)
-        borders |= y > extent.y - zone ? BorderBottom : y < zone && !embedded ? BorderTop : 0;
-    return borders && !ChildAt(x, y) ? borders : 0;
-}
-
-void OxControl::BeginWindowResize(int x, int y, int borders)
-{
-    if (IsWindowMaximized())
-        return;
-    SyncFromNativeWindow(false);
-    resizeBorders = borders;
-    ComputeDraggedRect(x, y);
-    Set(OxControlFlag::Tracking);
-    CaptureMouse();
-}
-
-void OxControl::BeginWindowDrag(int x, int y)
-{
-    if (IsWindowMaximized())
-        return;
-    SyncFromNativeWindow(false);
-    grabPoint = {x, y};
-    Set(OxControlFlag::Moving);
-    Set(OxControlFlag::Tracking);
-    CaptureMouse();
-}
-
-// The window's place when the dragged borders are at the mouse; the others stay.
-OxRectangle OxControl::ComputeDraggedRect(int x, int y) const
-{
-    Point limit = GetTrackSize();
-    auto stretch = [](int length, int minimal, int maximal) {
-        return std::max(minimal, std::min(length, maximal));
-    };
-    Point corner = position, extent = size;
-    if (resizeBorders & BorderLeft) {
-        extent.x = stretch(size.x - x, minimalSize.x, limit.x);
-        corner.x += size.x - extent.x;
-    } else if (resizeBorders & BorderRight) {
-        extent.x = stretch(x, minimalSize.x, limit.x);
-    }
-    if (resizeBorders & BorderTop) {
-        extent.y = stretch(size.y - y, minimalSize.y, limit.y);
-        corner.y += size.y - extent.y;
-    } else if (resizeBorders & BorderBottom) {
-        extent.y = stretch(y, minimalSize.y, limit.y);
-    }
-    return {corner.x, corner.y, corner.x + extent.x - 1, corner.y + extent.y - 1};
-}
-
-bool OxControl::ContinueWindowDrag(int x, int y)
-{
-    if (Is(OxControlFlag::Moving)) {
-        SetWindowPosition(position + Point{x, y} - grabPoint);
-        return true;
-    }
-    if (!resizeBorders)
-        return false;
-    OxRectangle next = ComputeDraggedRect(x, y);
-    if (Is(OxControlFlag::Embedded))
-        SetSize(next.GetWidth(), next.GetHeight());
-    else
-        SetWindowRect(next);
-    return true;
-}
-
-bool OxControl::EndWindowDrag(int x, int y)
-{
-    if (!ContinueWindowDrag(x, y))
-        return false;
-    StopWindowDrag();
-    ReleaseMouse();
-    return true;
-}
-
-void OxControl::StopWindowDrag()
-{
-    resizeBorders = 0;
-    Set(OxControlFlag::Moving, false);
-    Set(OxControlFlag::Tracking, false);
 }

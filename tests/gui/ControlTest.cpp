@@ -1,5 +1,6 @@
 #include "gui/Control.h"
 #include "core/XMLItem.h"
+#include "gui/WindowPlace.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/Windows.h"
 
@@ -40,11 +41,11 @@ TEST(Control, WindowsComeBackToTheirPlace)
     Window first;
     const OxRectangle place = first.GetRect();
     EXPECT_EQ(reopen(first)->GetRect(), place);
-    first.Maximize();
+    first.windowPlace->Maximize();
     auto maximized = reopen(first);
-    EXPECT_TRUE(maximized->IsWindowMaximized());
+    EXPECT_TRUE(maximized->windowPlace->IsWindowMaximized());
     EXPECT_EQ(maximized->GetRect().x2, 1920);
-    maximized->Restore();
+    maximized->windowPlace->Restore();
     EXPECT_EQ(maximized->GetRect(), place);
 
     const int right = 1920 - place.x2; // where there was another monitor

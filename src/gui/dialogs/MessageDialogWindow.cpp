@@ -2,6 +2,7 @@
 
 #include "core/Format.h"
 #include "graphics/DrawerToOxBitmap.h"
+#include "gui/WindowPlace.h"
 #include "gui/controls/Scroller.h"
 #include "gui/controls/Static.h"
 #include "gui/layouts/LayoutSide.h"
@@ -15,8 +16,8 @@ OxMessageDialogWindow::OxMessageDialogWindow(OxControl* owner, const OxString& t
 {
     captionButtons = 0;
     OxRectangle screen = OxGetWorkArea(owner);
-    minimalClientSize.x = screen.GetWidth() / 5;           // beside the picture
-    maximalSize = {screen.GetWidth(), screen.GetHeight()}; // titles may hold names
+    minimalClientSize.x = screen.GetWidth() / 5;                        // beside the picture
+    windowPlace->maximalSize = {screen.GetWidth(), screen.GetHeight()}; // titles may hold names
     Set(OxControlFlag::AutoSaveState, false);
 
     text.Change().alignment = OxAlignment::Center;

@@ -2,6 +2,7 @@
 
 #include "core/XMLItem.h"
 #include "graphics/DrawerToOxBitmap.h"
+#include "gui/WindowPlace.h"
 #include "gui/richtext/STML.h"
 #include "gui/styles/Style.h"
 
@@ -37,7 +38,7 @@ OxMenu::OxMenu(OxControl* owner, const OxString& id) : OxListBoxT(nullptr, id)
     CreateWindow(owner, OxString());
     captionType = OxCaptionType::None;
     captionButtons = CaptionClose;
-    resizeBorderWidth = 0;
+    windowPlace->resizeBorderWidth = 0;
     skipDisabled = selectOnMove = true;
     OnChange.AddHandler(this, &OxMenu::OnSelectionChange);
 }

@@ -58,7 +58,7 @@ OxBaseStyle::Point OxBaseStyle::GetBorders(const OxControl& control) const
 OxBaseStyle::Point OxBaseStyle::GetDefaultSize(const OxControl& control) const
 {
     Point size = defaultSizes[control.controlType], minimal = minimalSizes[control.controlType];
-    return {std::max(size.x, minimal.x), std::max(size.y, minimal.y)};
+    return size.GetMax(minimal);
 }
 
 OxBaseStyle::Point OxBaseStyle::GetMinimalClientSize(OxControl& control) const

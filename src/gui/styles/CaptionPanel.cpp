@@ -3,6 +3,7 @@
 #include "core/Format.h"
 #include "graphics/DrawerToOxBitmap.h"
 #include "gui/CaptionButton.h"
+#include "gui/WindowPlace.h"
 #include "gui/controls/Button.h"
 #include "gui/dialogs/ContextHelp.h"
 #include "gui/layouts/LayoutOccupyBorder.h"
@@ -78,10 +79,10 @@ bool OxCaptionPanel::NeedsButton(Standard button) const
         return isWindow && control.captionButtons & CaptionClose;
     case Maximize:
         return isWindow && control.captionButtons & CaptionMaximize &&
-               !control.Is(OxControlFlag::Collapsed) && !control.shapeBitmap &&
+               !control.Is(OxControlFlag::Collapsed) && !control.windowPlace->shapeBitmap &&
                control.Is(OxControlFlag::ResizableX) && control.Is(OxControlFlag::ResizableY);
     case Minimize:
-        return isWindow && control.captionButtons & CaptionMinimize && control.CanMinimize();
+        return isWindow && control.captionButtons & CaptionMinimize && control.windowPlace->CanMinimize();
     case Collapse:
         return control.Is(OxControlFlag::Collapsable);
     default:
@@ -125,7 +126,7 @@ void OxCaptionPanel::PlaceStandardButtons()
     }
     if (OxButton* maximize = buttons[Maximize]) {
         maximize->switchable = true;
-        maximize->SetSwitched(control.IsWindowMaximized());
+        maximize->SetSwitched(control.windowPlace->IsWindowMaximized());
     }
 }
 
@@ -216,10 +217,10 @@ void OxCaptionPanel::DrawTitle(OxDrawer& drawer, const OxTexturedStyle::Caption&
 
 void OxCaptionPanel::ToggleMaximized()
 {
-    if (control.IsWindowMaximized())
-        control.Restore();
+    if (control.windowPlace->IsWindowMaximized())
+        control.windowPlace->Restore();
     else
-        control.Maximize();
+        control.windowPlace->Maximize();
 }
 
 void OxCaptionPanel::OnStandardClick(OxOnClickParams* params)
@@ -230,7 +231,7 @@ void OxCaptionPanel::OnStandardClick(OxOnClickParams* params)
     } else if (params->sender == buttons[Maximize]) {
         ToggleMaximized();
     } else if (params->sender == buttons[Minimize]) {
-        control.Minimize();
+        control.windowPlace->Minimize();
     } else if (params->sender == buttons[Collapse]) {
         control.SetCollapsed(!control.Is(OxControlFlag::Collapsed));
     } else {

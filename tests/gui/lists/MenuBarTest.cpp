@@ -1,5 +1,6 @@
 #include "gui/lists/MenuBar.h"
 
+#include "gui/WindowPlace.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/PlatformWindowSystem.h"
 #include "gui/windows/Windows.h"
@@ -97,7 +98,7 @@ TEST_F(MenuBarTest, SubmenusOpenWhereThereIsRoom)
     menus[0]->GetItem(1)->submenu.Set(submenu);
     const int edge = windows.GetWindowSystem().GetWorkArea().x2;
     for (int x : {300, edge - 150}) {
-        window->SetWindowPosition({x, 100});
+        window->windowPlace->SetWindowPosition({x, 100});
         Click(15, 10);
         EXPECT_FALSE(submenu->IsWindowVisible()); // nor one from the last time
         OxRectangle row = menus[0]->GetItemRect(1);

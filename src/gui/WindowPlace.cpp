@@ -1,0 +1,273 @@
+#include "gui/WindowPlace.h"
+
+#include "core/XMLItem.h"
+#include "gui/styles/Style.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/Windows.h"
+
+using WindowPlace = OxControl::WindowPlace;
+
+namespace {
+OxWindowSystem& GetSystem()
+{
+    return OxWindows::Get()->GetWindowSystem();
+}
+
+// Moves a stretch into the limits, keeping its length as far as it fits.
+void PullInside(int& first, int& length, int low, int high)
+{
+    first = std::max({low, 0, std::min(first, high - length + 1)});
+    length = std::min(length, high - low + 1);
+}
+} // namespace
+
+void WindowPlace::CenterOnScreen()
+{
+    OxRectangle area = OxGetWorkArea(control.owner);
+    Point extent = control.GetCurrentSize();
+    SetWindowPosition({(area.x1 + area.x2) / 2 - extent.x / 2, (area.y1 + area.y2) / 2 - extent.y / 2});
+}
+
+void WindowPlace::SetWindowPosition(Point point)
+{
+    control.position = point;
+    GetSystem().SetWindowPosition(control, point);
+}
+
+void WindowPlace::SetWindowRect(const OxRectangle& rectangle)
+{
+    control.position = {rectangle.x1, rectangle.y1};
+    GetSystem().SetWindowRect(control, rectangle);
+}
+
+void WindowPlace::SyncFromNativeWindow(bool withSize)
+{
+    OxRectangle rectangle = GetSystem().GetWindowRect(control);
+    control.position = {rectangle.x1, rectangle.y1};
+    if (withSize) {
+        Point extent{rectangle.GetWidth(), rectangle.GetHeight()};
+        if (!control.Is(OxControlFlag::Collapsed))
+            control.SetSize(std::max(extent.x, control.minimalSize.x),
+                            std::max(extent.y, control.minimalSize.y));
+        else if (control.collapsedSize == extent)
+            return;
+        else
+            control.collapsedSize = extent;
+    }
+    control.UpdateLayout();
+}
+
+void WindowPlace::Maximize()
+{
+    if (!control.Is(OxControlFlag::ResizableX) && !control.Is(OxControlFlag::ResizableY))
+        return;
+    control.ReleaseCaptureChain();
+    GetSystem().Maximize(control);
+    StopWindowDrag();
+}
+
+void WindowPlace::Restore()
+{
+    if (!control.Is(OxControlFlag::ResizableX) && !control.Is(OxControlFlag::ResizableY))
+        return;
+    control.ReleaseCaptureChain();
+    GetSystem().Restore(control);
+    StopWindowDrag();
+}
+
+void WindowPlace::Minimize()
+{
+    if (!CanMinimize())
+        return;
+    for (OxControl* window = &control; window;
+         window = window->Is(OxControlFlag::Modal) ? window->owner : nullptr) {
+        window->ReleaseCaptureChain();
+        GetSystem().Minimize(*window);
+        window->windowPlace->StopWindowDrag();
+    }
+}
+
+bool WindowPlace::CanMinimize() const
+{
+    const OxControl* window = &control;
+    while (!window->Is(OxControlFlag::Embedded) && window->Is(OxControlFlag::Modal) && window->owner)
+        window = window->owner;
+    return !window->Is(OxControlFlag::Embedded);
+}
+
+bool WindowPlace::IsWindowMaximized() const
+{
+    return control.Is(OxControlFlag::NativeWindow) && GetSystem().IsMaximized(control);
+}
+
+OxControl::Point WindowPlace::GetTrackSize() const
+{
+    return {control.Is(OxControlFlag::ResizableX) ? maximalSize.x : control.minimalSize.x,
+            control.Is(OxControlFlag::ResizableY) ? maximalSize.y : control.minimalSize.y};
+}
+
+// For the user it stays as large as it was. What its contents need at one zoom doesn't widen it at the next.
+OxControl::Point WindowPlace::TakeZoom(Point needed)
+{
+    constexpr int Unit = 1000;
+    Point zoom{control.ScaleX(Unit), control.ScaleY(Unit)}, before = std::exchange(sizeZoom, zoom);
+    if (zoom == before || !before.x || !before.y || IsWindowMaximized())
+        return needed.GetMax(control.size);
+    if (control.size != fittedSize)
+        chosenSize = control.size;
+    chosenSize = {(int)((int64_t)chosenSize.x * zoom.x / before.x),
+                  (int)((int64_t)chosenSize.y * zoom.y / before.y)};
+    return fittedSize = needed.GetMax(chosenSize);
+}
+
+// Moving and resizing with the mouse
+
+int WindowPlace::GetResizeBorders(int x, int y)
+{
+    bool resizableX = control.Is(OxControlFlag::ResizableX),
+         resizableY = control.Is(OxControlFlag::ResizableY);
+    if (control.Is(OxControlFlag::Collapsed) || shapeBitmap || (!resizableX && !resizableY) ||
+        IsWindowMaximized())
+        return 0;
+    Point extent = control.GetCurrentSize();
+    int corner = 4 * resizeBorderWidth;
+    bool inCorner = std::min(x, extent.x - x) <= corner && std::min(y, extent.y - y) <= corner;
+    int zone = inCorner ? corner : resizeBorderWidth;
+    bool embedded = control.Is(OxControlFlag::Embedded); // the host holds its upper left corner
+    int borders = 0;
+    if (resizableX)
+        borders |= x > extent.x - zone ? BorderRight : x < zone && !embedded ? BorderLeft : 0;
+    if (resizableY)
+        borders |= y > extent.y - zone ? BorderBottom : y < zone && !embedded ? BorderTop : 0;
+    return borders && !control.ChildAt(x, y) ? borders : 0;
+}
+
+void WindowPlace::BeginWindowResize(int x, int y, int borders)
+{
+    if (IsWindowMaximized())
+        return;
+    SyncFromNativeWindow(false);
+    resizeBorders = borders;
+    ComputeDraggedRect(x, y);
+    control.Set(OxControlFlag::Tracking);
+    control.CaptureMouse();
+}
+
+void WindowPlace::BeginWindowDrag(int x, int y)
+{
+    if (IsWindowMaximized())
+        return;
+    SyncFromNativeWindow(false);
+    grabPoint = {x, y};
+    control.Set(OxControlFlag::Moving);
+    control.Set(OxControlFlag::Tracking);
+    control.CaptureMouse();
+}
+
+// The window's place when the dragged borders are at the mouse; the others stay.
+OxRectangle WindowPlace::ComputeDraggedRect(int x, int y) const
+{
+    Point limit = GetTrackSize();
+    auto stretch = [](int length, int minimal, int maximal) {
+        return std::max(minimal, std::min(length, maximal));
+    };
+    Point corner = control.position, extent = control.size;
+    if (resizeBorders & BorderLeft) {
+        extent.x = stretch(control.size.x - x, control.minimalSize.x, limit.x);
+        corner.x += control.size.x - extent.x;
+    } else if (resizeBorders & BorderRight) {
+        extent.x = stretch(x, control.minimalSize.x, limit.x);
+    }
+    if (resizeBorders & BorderTop) {
+        extent.y = stretch(control.size.y - y, control.minimalSize.y, limit.y);
+        corner.y += control.size.y - extent.y;
+    } else if (resizeBorders & BorderBottom) {
+        extent.y = stretch(y, control.minimalSize.y, limit.y);
+    }
+    return {corner.x, corner.y, corner.x + extent.x - 1, corner.y + extent.y - 1};
+}
+
+bool WindowPlace::ContinueWindowDrag(int x, int y)
+{
+    if (control.Is(OxControlFlag::Moving)) {
+        SetWindowPosition(control.position + Point{x, y} - grabPoint);
+        return true;
+    }
+    if (!resizeBorders)
+        return false;
+    OxRectangle next = ComputeDraggedRect(x, y);
+    if (control.Is(OxControlFlag::Embedded))
+        control.SetSize(next.GetWidth(), next.GetHeight());
+    else
+        SetWindowRect(next);
+    return true;
+}
+
+bool WindowPlace::EndWindowDrag(int x, int y)
+{
+    if (!ContinueWindowDrag(x, y))
+        return false;
+    StopWindowDrag();
+    control.ReleaseMouse();
+    return true;
+}
+
+void WindowPlace::StopWindowDrag()
+{
+    resizeBorders = 0;
+    control.Set(OxControlFlag::Moving, false);
+    control.Set(OxControlFlag::Tracking, false);
+}
+
+// Kept state
+
+// Where a maximized window goes back to is kept, too.
+bool WindowPlace::Save(OxXMLItem& element)
+{
+    bool isMaximized = IsWindowMaximized();
+    Point corner = control.position, extent = control.size;
+    if (isMaximized) {
+        OxRectangle restored = GetSystem().GetRestoredRect(control);
+        corner = {restored.x1, restored.y1};
+        extent = {restored.GetWidth(), restored.GetHeight()};
+    }
+    if (control.Is(OxControlFlag::SaveWindowSize)) {
+        element.SetAttribute("windowsizex", extent.x);
+        element.SetAttribute("windowsizey", extent.y);
+        element.SetAttribute("windowzoomx", sizeZoom.x);
+        element.SetAttribute("windowzoomy", sizeZoom.y);
+        if (isMaximized)
+            element.SetAttribute("maximized", 1);
+    }
+    if (!control.Is(OxControlFlag::SaveWindowPosition))
+        return false;
+    element.SetAttribute("windowposx", corner.x);
+    element.SetAttribute("windowposy", corner.y);
+    return true;
+}
+
+void WindowPlace::Load(const OxXMLItem& element)
+{
+    constexpr int None = 0x7FFFFFFF;
+    Point corner{element.GetInt32("windowposx", None), element.GetInt32("windowposy", control.position.y)};
+    if (corner.x == None)
+        return;
+    Restore();
+    if (!control.Is(OxControlFlag::MinimalDetected))
+        control.DetectMinimalSize();
+    control.size = {element.GetInt32("windowsizex", control.size.x),
+                    element.GetInt32("windowsizey", control.size.y)};
+    sizeZoom = {element.GetInt32("windowzoomx", sizeZoom.x), element.GetInt32("windowzoomy", sizeZoom.y)};
+    control.size = TakeZoom(control.minimalSize);
+    Point center{corner.x + control.size.x / 2, corner.y + control.size.y / 2};
+    OxRectangle area = GetSystem().GetWorkArea(&center);
+    PullInside(corner.x, control.size.x, area.x1, area.x2);
+    PullInside(corner.y, control.size.y, area.y1, area.y2);
+    if (control.Is(OxControlFlag::Collapsed))
+        control.collapsedSize = control.GetStyle().GetCaptionExtent(control);
+    Point shown = control.GetCurrentSize();
+    SetWindowRect({corner.x, corner.y, corner.x + shown.x - 1, corner.y + shown.y - 1});
+    if (element.GetInt32("maximized", 0))
+        Maximize();
+    control.Set(OxControlFlag::RectRestored);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "gui/Control.h"
+
+// The place of a window on the screen: how the user moves and resizes it, and how it is kept.
+class OxControl::WindowPlace {
+public:
+    explicit WindowPlace(OxControl& control) : control(control) {}
+
+    void CenterOnScreen();
+    void SetWindowPosition(Point point);
+    void SetWindowRect(const OxRectangle& rectangle);
+    void SyncFromNativeWindow(bool withSize);
+    void Maximize();
+    void Minimize();
+    void Restore();
+    bool CanMinimize() const;
+    bool IsWindowMaximized() const;
+    Point GetTrackSize() const;   // the largest that the user may give the window
+    Point TakeZoom(Point needed); // the size that the window has at the present zoom
+
+    // With the mouse
+    int GetResizeBorders(int x, int y); // of Border
+    void BeginWindowResize(int x, int y, int borders);
+    void BeginWindowDrag(int x, int y);
+    bool ContinueWindowDrag(int x, int y);
+    bool EndWindowDrag(int x, int y);
+
+    bool Save(OxXMLItem& element); // true when it wrote something
+    void Load(const OxXMLItem& element);
+
+    Point maximalSize{8192, 8192};
+    OxBitmap* shapeBitmap = nullptr; // not owned; a window of that shape
+    int resizeBorderWidth = 6;
+
+private:
+    OxRectangle ComputeDraggedRect(int x, int y) const;
+    void StopWindowDrag();
+
+    OxControl& control;
+    Point sizeZoom;               // what 1000 pixels were when the window got its size
+    Point chosenSize, fittedSize; // after a change of the zoom: without and with the needs of the contents
+    int resizeBorders = 0;        // being dragged
+    Point grabPoint;              // where the mouse holds the window while it moves
+};
