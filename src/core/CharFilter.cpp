@@ -24,24 +24,24 @@ bool IsLetterOrDigit(char16_t unit)
     return OxIsLetter(unit) || OxIsDigit(unit);
 }
 
-constexpr TestFilter all([](char16_t) { return true; }, 23);
-constexpr TestFilter letters(OxIsLetter, 1);
+constexpr TestFilter All([](char16_t) { return true; }, 23);
+constexpr TestFilter Letters(OxIsLetter, 1);
 constexpr TestFilter
-    alpha([](char16_t unit) { return IsLetterOrDigit(unit) || unit == ' ' || unit == '-' || unit == '.'; },
+    Alpha([](char16_t unit) { return IsLetterOrDigit(unit) || unit == ' ' || unit == '-' || unit == '.'; },
           7);
-constexpr TestFilter alphaStrict(IsLetterOrDigit, 3);
-constexpr TestFilter integer([](char16_t unit) { return OxIsDigit(unit) || unit == '-'; }, 2);
-constexpr TestFilter integerHexa([](char16_t unit) { return OxDigitValue(unit) >= 0; }, 10);
-constexpr TestFilter floating([](char16_t unit) { return OxIsDigit(unit) || unit == '-' || unit == '.'; }, 6);
+constexpr TestFilter AlphaStrict(IsLetterOrDigit, 3);
+constexpr TestFilter Integer([](char16_t unit) { return OxIsDigit(unit) || unit == '-'; }, 2);
+constexpr TestFilter IntegerHexa([](char16_t unit) { return OxDigitValue(unit) >= 0; }, 10);
+constexpr TestFilter Floating([](char16_t unit) { return OxIsDigit(unit) || unit == '-' || unit == '.'; }, 6);
 
 } // namespace
 
-constinit const Interface& AllFilter = all;
-constinit const Interface& LettersFilter = letters;
-constinit const Interface& AlphaFilter = alpha;
-constinit const Interface& AlphaStrictFilter = alphaStrict;
-constinit const Interface& IntegerFilter = integer;
-constinit const Interface& IntegerHexaFilter = integerHexa;
-constinit const Interface& FloatFilter = floating;
+constinit const Interface& AllFilter = All;
+constinit const Interface& LettersFilter = Letters;
+constinit const Interface& AlphaFilter = Alpha;
+constinit const Interface& AlphaStrictFilter = AlphaStrict;
+constinit const Interface& IntegerFilter = Integer;
+constinit const Interface& IntegerHexaFilter = IntegerHexa;
+constinit const Interface& FloatFilter = Floating;
 
 } // namespace OxCharFilter

@@ -6,7 +6,7 @@ namespace {
 
 void Check(platform::ClipboardResult result)
 {
-    static constexpr const char* messages[] = {
+    static constexpr const char* Messages[] = {
         nullptr,
         "System memory error occurred. ",
         "Error opening system clipboard. ",
@@ -16,7 +16,7 @@ void Check(platform::ClipboardResult result)
     if (result == platform::ClipboardResult::Done)
         return;
     OxString reason = OxFile::GetSystemErrorText();
-    throw OxException(OxTranslate(messages[(int)result]) + reason);
+    throw OxException(OxTranslate(Messages[(int)result]) + reason);
 }
 
 } // namespace

@@ -62,9 +62,9 @@ OxDateTime OxDateTime::Parse(const OxString& text)
 
 int OxDateTime::GetDayOfYear() const
 {
-    static constexpr int daysBefore[] = {0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334};
+    static constexpr int DaysBefore[] = {0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334};
     int leapDay = IsLeapYear(year) && month > 2 ? 1 : 0;
-    return day + daysBefore[std::clamp<int>(month, 1, 12) - 1] + leapDay - 1;
+    return day + DaysBefore[std::clamp<int>(month, 1, 12) - 1] + leapDay - 1;
 }
 
 int64_t OxDateTime::ToSeconds() const

@@ -16,11 +16,11 @@ struct Header {
 // Up to `length` bytes, in pieces, since a damaged header can promise any number.
 OxByteBufferRef ReadBytes(OxStream& stream, uint32_t length)
 {
-    constexpr uint32_t piece = 65536;
+    constexpr uint32_t Piece = 65536;
     OxMemoryStream bytes;
-    char buffer[piece];
+    char buffer[Piece];
     while (length > 0) {
-        int count = stream.Read(buffer, (int)std::min(length, piece));
+        int count = stream.Read(buffer, (int)std::min(length, Piece));
         if (count <= 0)
             break;
         bytes.Write(buffer, count);

@@ -19,10 +19,10 @@ inline bool OxAreEqual(double a, double b)
 template <class T>
 T OxSaturate(double value)
 {
-    constexpr T lowest = std::numeric_limits<T>::min(), highest = std::numeric_limits<T>::max();
-    if (!(value > (double)lowest))
-        return lowest;
-    return value >= (double)highest ? highest : (T)value;
+    constexpr T Lowest = std::numeric_limits<T>::min(), Highest = std::numeric_limits<T>::max();
+    if (!(value > (double)Lowest))
+        return Lowest;
+    return value >= (double)Highest ? Highest : (T)value;
 }
 
 // The nearest integer, halves up.

@@ -11,7 +11,7 @@ struct BaseLetter {
     char16_t unit, base;
 };
 
-constexpr BaseLetter baseLetters[] = {
+constexpr BaseLetter BaseLetters[] = {
 #include "core/BaseLetters.inc"
 };
 
@@ -96,12 +96,12 @@ int GetRunLength(const OxStringList& a, int i, const OxStringList& b, int j)
 
 char16_t OxGetBaseLetter(char16_t unit)
 {
-    if (unit < baseLetters[0].unit)
+    if (unit < BaseLetters[0].unit)
         return unit;
     const BaseLetter* found =
-        std::lower_bound(baseLetters, std::end(baseLetters), unit,
+        std::lower_bound(BaseLetters, std::end(BaseLetters), unit,
                          [](const BaseLetter& letter, char16_t key) { return letter.unit < key; });
-    return found != std::end(baseLetters) && found->unit == unit ? found->base : unit;
+    return found != std::end(BaseLetters) && found->unit == unit ? found->base : unit;
 }
 
 int OxString::CompareNoCase(int from, const OxString& other, int otherFrom, int count) const

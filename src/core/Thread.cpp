@@ -33,10 +33,10 @@ void OxThread::Start()
 
 void OxThread::SetPriority(int priority)
 {
-    static constexpr int systemPriorities[] = {-3, -2, -1, 0, 1, 2, 15};
+    static constexpr int SystemPriorities[] = {-3, -2, -1, 0, 1, 2, 15};
     OxLocker lock(startStop);
     CreateSystemThread();
-    platform::SetThreadPriority(handle, systemPriorities[priority]);
+    platform::SetThreadPriority(handle, SystemPriorities[priority]);
 }
 
 void OxThread::RequestStop()

@@ -21,8 +21,8 @@ struct OxGlide {
     static double Round(double value) // the nearest multiple of 2^-40
     {
         double size = std::fabs(value);
-        constexpr double coarsest = 0x1p12; // whose neighbours are such multiples
-        return std::copysign(size < coarsest ? size + coarsest - coarsest : size, value);
+        constexpr double Coarsest = 0x1p12; // whose neighbours are such multiples
+        return std::copysign(size < Coarsest ? size + Coarsest - Coarsest : size, value);
     }
 
     double Value = 0, Step = 0;

@@ -19,10 +19,10 @@ void OxMovingRange::Process(float* values, int count) const
     };
     if (share.IsConstant())
         return normalize(values, values, count, last);
-    constexpr int longest = 64;
+    constexpr int Longest = 64;
     for (int start = 0, n; start < count; start += n) {
-        n = std::min(longest, count - start);
-        float ends[longest], *out = values + start;
+        n = std::min(Longest, count - start);
+        float ends[Longest], *out = values + start;
         normalize(ends, out, n, last);
         normalize(out, out, n, first);
         for (int i = 0; i < n; i++)

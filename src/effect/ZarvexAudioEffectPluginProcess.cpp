@@ -113,8 +113,8 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
     for (int i = 0; i < curveCount && isHeard; i++) {
         float* curve = curveBuffers[i];
         const double lead = i * difference.Value; // in periods
-        constexpr int most = 2 * MaxChannels;     // that it can fall in a glide: phases stay positive
-        Generator.Render(curve, Phase + phaseLag.Value + lead - std::floor(lead) + most,
+        constexpr int Most = 2 * MaxChannels;     // that it can fall in a glide: phases stay positive
+        Generator.Render(curve, Phase + phaseLag.Value + lead - std::floor(lead) + Most,
                          PhaseIncrement + phaseLag.Step + i * difference.Step, count);
         for (int k = 0; k < count; k++)
             curve[k] = curve[k] * float(0.5 - sign[k]) + 0.5f;

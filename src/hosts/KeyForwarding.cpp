@@ -8,7 +8,7 @@
 namespace {
 int GetKey(int virtualKey) // 0 for those that controls don't know
 {
-    constexpr int keys[] = {0,
+    constexpr int Keys[] = {0,
                             OxKey::Back,
                             OxKey::Tab,
                             0, // clear
@@ -32,7 +32,7 @@ int GetKey(int virtualKey) // 0 for those that controls don't know
                             OxKey::Insert,
                             OxKey::Delete,
                             OxKey::Help};
-    return virtualKey > 0 && virtualKey < (int)std::size(keys) ? keys[virtualKey] : 0;
+    return virtualKey > 0 && virtualKey < (int)std::size(Keys) ? Keys[virtualKey] : 0;
 }
 
 char16_t GetShifted(char16_t character)

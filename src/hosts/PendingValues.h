@@ -37,8 +37,8 @@ public:
     }
     bool IsKnown(int index, double value) const
     {
-        constexpr double precision = 1e-5; // some hosts keep six digits
-        return std::abs(known[index] - value) < precision;
+        constexpr double Precision = 1e-5; // some hosts keep six digits
+        return std::abs(known[index] - value) < Precision;
     }
 
     // Audio thread: `tell` gets an index, and whether the user has moved it. It answers whether the host has

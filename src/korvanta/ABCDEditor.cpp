@@ -70,7 +70,7 @@ void ABCDEditor::ApplyMorph()
 {
     if (loadCount != plugin.GetLoadCount())
         return;
-    constexpr double smallestChange = 0.00001;
+    constexpr double SmallestChange = 0.00001;
     OxList<int> changed;
     {
         OxLocker locker(plugin.GetStateLock());
@@ -80,7 +80,7 @@ void ABCDEditor::ApplyMorph()
             double top = std::lerp(cornerValues[0][i], cornerValues[1][i], morphX);
             double bottom = std::lerp(cornerValues[2][i], cornerValues[3][i], morphX);
             double value = std::lerp(top, bottom, morphY);
-            if (std::fabs(value - plugin.GetParameter(i)) <= smallestChange)
+            if (std::fabs(value - plugin.GetParameter(i)) <= SmallestChange)
                 continue;
             plugin.SetParameter(i, value, false);
             changed.Add(i);

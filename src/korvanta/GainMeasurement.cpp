@@ -7,12 +7,12 @@ OxGainMeasurement::OxGainMeasurement(OxAudioEffectPluginToAudioPluginAdapter& pl
                                      bool forAllPresets)
     : plugin(plugin), owner(owner)
 {
-    constexpr double comparedTime = 3; // s
+    constexpr double ComparedTime = 3; // s
     if (forAllPresets) {
         batch.Set(new OxPresetGainBatch(plugin, plugin.Presets));
         count = batch->GetCount();
     } else {
-        plugin.StartGainCompensation(comparedTime);
+        plugin.StartGainCompensation(ComparedTime);
     }
     window.Set(new OxProgressWindow(
         &owner, OxTranslate(batch ? "Processing presets" : "Computing optimal output gain using AGC"), 0,

@@ -136,8 +136,8 @@ OxButton* Header::CreateButton(const char* name, const OxContentDataRef& content
 // With Ctrl, Alt and Shift held: of all presets.
 void Header::OnMeasureGain(OxOnClickParams*)
 {
-    constexpr int all = OxSystemEvent::Ctrl | OxSystemEvent::Alt | OxSystemEvent::Shift;
-    bool forAllPresets = (editor.GetKeyState() & all) == all;
+    constexpr int All = OxSystemEvent::Ctrl | OxSystemEvent::Alt | OxSystemEvent::Shift;
+    bool forAllPresets = (editor.GetKeyState() & All) == All;
     if (plugin.agcRequested && !forAllPresets)
         plugin.AdjustOutputGain(plugin.GetCompensationGain());
     else

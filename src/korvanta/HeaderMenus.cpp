@@ -100,13 +100,13 @@ void Header::OnSettings(OxOnItemParams<OxCaptionButton*>*)
 
 void Header::AddEditorModes()
 {
-    constexpr const char* help[] = {
+    constexpr const char* Help[] = {
         "Shows values as sliders, here and in new instances of the plug-in.",
         "Shows values as knobs, here and in new instances of the plug-in.",
         "Shows values as small fields, here and in new instances of the plug-in."};
     for (int mode = 0; mode < OxEditorMode::GetCount(); mode++)
         menu->AddItem(
-            new OxMenuItem(OxEditorMode::Identifiers[mode], OxTranslate(help[mode]),
+            new OxMenuItem(OxEditorMode::Identifiers[mode], OxTranslate(Help[mode]),
                            plugin.editorMode == mode ? OxStdIcon::CheckBoxOn : OxStdIcon::CheckBoxOff, mode));
 }
 

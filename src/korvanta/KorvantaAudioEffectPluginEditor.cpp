@@ -97,8 +97,8 @@ void OxKorvantaAudioEffectPlugin::OnPresetMorph()
         SendAllParameterValues();
         return;
     }
-    constexpr int firstFree = 4;
-    if (presetIndex >= firstFree)
+    constexpr int FirstFree = 4;
+    if (presetIndex >= FirstFree)
         return;
     OxString question =
         OxFormat(OxTranslate("Slot {0} is selected, so the result of the morphing replaces it, and the next "
@@ -107,6 +107,6 @@ void OxKorvantaAudioEffectPlugin::OnPresetMorph()
             .Arg(SlotNames[presetIndex]);
     if (OxShowQuestion(OxContentDataRef::FromMarkup(question), editor, true) && load == GetLoadCount()) {
         previousSlot = presetIndex;
-        presetIndex = selectedSlot = firstFree;
+        presetIndex = selectedSlot = FirstFree;
     }
 }

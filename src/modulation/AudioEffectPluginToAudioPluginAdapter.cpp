@@ -86,33 +86,33 @@ void Adapter::CreateEffect(OxPluginFunction entry)
 
 void Adapter::AttachPluginHost()
 {
-    static constexpr auto get = [](OxPluginHost& host) -> Adapter& {
+    static constexpr auto Get = [](OxPluginHost& host) -> Adapter& {
         return *static_cast<Adapter*>(host.owner);
     };
     host->owner = this;
     host->handlers[OxPlugin::ParametersChanged] = [](OxPluginHost& host, int) {
-        get(host).RefreshView(OxModulationView::EffectParameters);
+        Get(host).RefreshView(OxModulationView::EffectParameters);
     };
     host->handlers[OxPlugin::ParameterChanged] = [](OxPluginHost& host, int index) {
-        get(host).SendEffectParameter(index);
+        Get(host).SendEffectParameter(index);
     };
     host->handlers[OxPlugin::ExtraSetsLeave] = [](OxPluginHost& host, int) {
-        get(host).DestroyTemporaryAutomationAdapters();
+        Get(host).DestroyTemporaryAutomationAdapters();
     };
     host->handlers[OxPlugin::ExtraSetsChanged] = [](OxPluginHost& host, int) {
-        get(host).RefreshParameterIndices();
+        Get(host).RefreshParameterIndices();
     };
     host->handlers[OxPlugin::ExtraSetsShown] = [](OxPluginHost& host, int) {
         if (host.parameterTable->Flags & OxPluginParameterTable::HasExtraSets)
-            for (AutomationAdapter* group : get(host).GetAutomationAdapters())
+            for (AutomationAdapter* group : Get(host).GetAutomationAdapters())
                 group->ConnectEditor();
     };
     host->handlers[OxPlugin::UnmodulatedAccess] = [](OxPluginHost& host, int begins) {
-        OxLFOsPresetBase& modulators = get(host).Modulators;
+        OxLFOsPresetBase& modulators = Get(host).Modulators;
         begins ? modulators.LeaveTargets() : modulators.ReturnToTargets();
     };
     host->handlers[OxPlugin::GroupIsDrawn] = [](OxPluginHost& host, int index) {
-        get(host).DrawGroup(index);
+        Get(host).DrawGroup(index);
     };
     host->parameterTable->ProcessingStateRef = &processingState;
     if (OxMIDIProcessorBase* processor = host->parameterTable->LinkedObject)

@@ -171,8 +171,8 @@ void Adapter::CheckPresetTriggers()
 {
     OxLocker state(stateLock);
     for (OxParameterInfo& trigger : presetTriggers) {
-        constexpr double threshold = 2.0 / 3;
-        if (trigger.Float.PreviousValue < threshold && trigger.Float.Value >= threshold)
+        constexpr double Threshold = 2.0 / 3;
+        if (trigger.Float.PreviousValue < Threshold && trigger.Float.Value >= Threshold)
             RequestPresetChange(&trigger == presetTriggers ? -1 : 1);
         trigger.Float.PreviousValue = trigger.Float.Value;
     }

@@ -120,7 +120,7 @@ int OxControllers::AssignFreeController(const OxString& parameter)
 
 void OxControllers::AssignMultiParameterControllers(const OxMultiParameter* multiParameters)
 {
-    constexpr int firstController = 20;
+    constexpr int FirstController = 20;
     if (!Controllers[0].Enabled.Switch.Value)
         Controllers[0].AssignParameter(multiParameters[0].GetParameterID(), plugin);
     int next = 1;
@@ -130,7 +130,7 @@ void OxControllers::AssignMultiParameterControllers(const OxMultiParameter* mult
         OxController& record = Controllers[next];
         if (!record.Enabled.Switch.Value) {
             record.AssignParameter(multiParameters[i].GetParameterID(), plugin);
-            record.Controller = firstController + next;
+            record.Controller = FirstController + next;
         }
         next++;
     }

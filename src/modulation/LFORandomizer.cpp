@@ -8,8 +8,8 @@
 
 double OxLFORandomValue(int64_t n)
 {
-    constexpr uint64_t factor = 2140155013ull << 32 | 37214013;
-    uint64_t c = (uint64_t)n * factor;
+    constexpr uint64_t Factor = 2140155013ull << 32 | 37214013;
+    uint64_t c = (uint64_t)n * Factor;
     uint64_t x = c ^ c >> 18;
     return ((x >> 19 ^ c) & 0xFFFF) / 65535.0;
 }
@@ -29,14 +29,14 @@ void OxLFORandomizer::Reset()
 
 double OxLFORandomizer::GetValue(const OxModulationBlock& block, double sampleRate)
 {
-    constexpr double beatsPerSecond = 2;   // without a host's tempo
-    constexpr double furthest = 1ll << 50; // beyond it numbers have no fraction left
+    constexpr double BeatsPerSecond = 2;   // without a host's tempo
+    constexpr double Furthest = 1ll << 50; // beyond it numbers have no fraction left
     double time = block.Host.Position;
     if (!(time >= 0)) {
         time = clock;
-        clock += block.CellLength * beatsPerSecond / sampleRate;
+        clock += block.CellLength * BeatsPerSecond / sampleRate;
     }
-    time = std::min(time * std::exp2(Speed.GetFloat()), furthest);
+    time = std::min(time * std::exp2(Speed.GetFloat()), Furthest);
 
     int64_t n = (int64_t)time;
     double f = time - n;

@@ -62,9 +62,9 @@ double OxMultiParameter::MapByFirstTarget(double value)
 
 double OxMultiParameter::SolveForFirstTarget(double target)
 {
-    constexpr double tolerance = 1e-10;
+    constexpr double Tolerance = 1e-10;
     double low = 0, high = 1, atLow = MapByFirstTarget(low);
-    while (std::fabs(atLow - target) > tolerance) {
+    while (std::fabs(atLow - target) > Tolerance) {
         double middle = (low + high) / 2, atMiddle = MapByFirstTarget(middle);
         if (middle == low || middle == high) // no number lies between them
             break;

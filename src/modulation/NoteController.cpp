@@ -17,10 +17,10 @@ OxNoteController::OxNoteController()
 // From 20 Hz to 20 kHz; notes outside lead outside of the range.
 double OxNoteController::NoteToValue(int playedNote, double bend) const
 {
-    constexpr double lowest = 20, highest = 20000;
+    constexpr double Lowest = 20, Highest = 20000;
     double frequency = OxNote60Frequency * std::exp2((playedNote + bend - 60) / 12);
-    double place = Mode == OxNoteControllerMode::Logarithmic ? std::log10(frequency / lowest) / 3
-                                                             : (frequency - lowest) / (highest - lowest);
+    double place = Mode == OxNoteControllerMode::Logarithmic ? std::log10(frequency / Lowest) / 3
+                                                             : (frequency - Lowest) / (Highest - Lowest);
     return Value.GetFloat() + place * (MaxValue.GetFloat() - Value.GetFloat());
 }
 

@@ -13,13 +13,13 @@ template <class T>
 OxParameterToEditContainer<T>::OxParameterToEditContainer(OxAudioEffectPluginToAudioPluginAdapter& adapter)
     : Adapter(adapter)
 {
-    constexpr const char* names[] = {"Value", "MaxValue", "Range"};
-    constexpr double defaults[] = {0.5, 0.5, 1};
+    constexpr const char* Names[] = {"Value", "MaxValue", "Range"};
+    constexpr double Defaults[] = {0.5, 0.5, 1};
     for (int row = 0; row < AutomatedTargets - 1; row++) {
         for (int setting = 0; setting < SettingCount; setting++) {
-            OxString name = OxFormat("Parameter {0} ").Arg(row + 2).GetString() + names[setting];
-            OxInitSetting(editSettings[row][setting], name, 0, 1, defaults[setting], OxUnits::Percent);
-            editCache[row][setting] = defaults[setting];
+            OxString name = OxFormat("Parameter {0} ").Arg(row + 2).GetString() + Names[setting];
+            OxInitSetting(editSettings[row][setting], name, 0, 1, Defaults[setting], OxUnits::Percent);
+            editCache[row][setting] = Defaults[setting];
         }
     }
     AddTarget(new T);
@@ -245,17 +245,17 @@ void OxParameterToEditContainer<T>::OnLearnMenu(OxOnNotifyParams*)
 template <class T>
 void OxParameterToEditContainer<T>::StoreTargets(const OxStoreContext& context)
 {
-    constexpr const char* name = "Parameter";
+    constexpr const char* Name = "Parameter";
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving()) {
-        item.RemoveSubItems(name);
+        item.RemoveSubItems(Name);
         SyncTargetEditValues();
         for (T* target : Targets)
-            StoreTarget({true, item.AppendSubItem(name)}, *target);
+            StoreTarget({true, item.AppendSubItem(Name)}, *target);
         return;
     }
     ResetTargets();
-    OxXMLItemIterator elements(item, name);
+    OxXMLItemIterator elements(item, Name);
     OxXMLItem* first = elements.Next();
     StoreTarget({false, first ? *first : item}, GetFirstTarget());
     while (OxXMLItem* element = first ? elements.Next() : nullptr) {

@@ -105,13 +105,13 @@ void OxAudioPlugin::GetDefaultEditorSize(int& width, int& height) const
             reader.ReadInt32(w).ReadInt32(h);
             if (reader.GetTokenCount() != 2 || w <= 0 || h <= 0)
                 continue;
-            constexpr int screenMargin = 31;
+            constexpr int ScreenMargin = 31;
             width = w;
             height = h;
             if (OxWindows::Get()) {
                 OxRectangle screen = OxGetWorkArea(editor);
-                width = std::min(width, screen.GetWidth() - screenMargin);
-                height = std::min(height, screen.GetHeight() - screenMargin);
+                width = std::min(width, screen.GetWidth() - ScreenMargin);
+                height = std::min(height, screen.GetHeight() - ScreenMargin);
             }
             return;
         }

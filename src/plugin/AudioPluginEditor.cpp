@@ -165,9 +165,9 @@ OxAudioPlugin::OxEditor::OxEditor(const OxString& name, OxAudioPlugin& plugin)
 
 void OxAudioPlugin::OxEditor::ArrangeChildren()
 {
-    constexpr int refreshPeriod = 50; // milliseconds
+    constexpr int RefreshPeriod = 50; // milliseconds
     OxControl::ArrangeChildren();
-    SetTimer(refreshPeriod);
+    SetTimer(RefreshPeriod);
 }
 
 void OxAudioPlugin::OxEditor::OnSizeChanged(Point newSize)

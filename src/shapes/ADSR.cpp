@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double sustainLength = 0.05; // seconds that the held stretch has in the shape
+constexpr double SustainLength = 0.05; // seconds that the held stretch has in the shape
 
 void StretchX(OxEnvelope& envelope, double factor, double offset)
 {
@@ -51,7 +51,7 @@ void OxADSR::UpdateStages()
     attackEnd = delayEnd + Attack * SampleRate;
     holdEnd = CustomShape ? attackEnd : attackEnd + Hold * SampleRate;
     decayEnd = CustomShape ? attackEnd : holdEnd + Decay * SampleRate;
-    sustainEnd = decayEnd + sustainLength * SampleRate;
+    sustainEnd = decayEnd + SustainLength * SampleRate;
     releaseEnd = sustainEnd + Release * SampleRate;
 }
 

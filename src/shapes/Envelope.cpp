@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr double smallestGap = 1e-10; // between points that are pushed apart
-constexpr int fullyFixed = OxEnvelopePoint::EndPoint | OxEnvelopePoint::FixedY;
+constexpr double SmallestGap = 1e-10; // between points that are pushed apart
+constexpr int FullyFixed = OxEnvelopePoint::EndPoint | OxEnvelopePoint::FixedY;
 
 double Clamp(double value, double low, double high)
 {
@@ -22,11 +22,11 @@ bool Separate(OxList<OxEnvelopePoint>& points, int index, double minX, double ma
 {
     double& x = points[index].x;
     if (index > 0 && points[index - 1].x >= x) {
-        x = points[index - 1].x + smallestGap;
+        x = points[index - 1].x + SmallestGap;
         return x <= maxX;
     }
     if (index + 1 < points.GetCount() && points[index + 1].x <= x) {
-        x = points[index + 1].x - smallestGap;
+        x = points[index + 1].x - SmallestGap;
         return x >= minX;
     }
     return true;
@@ -134,7 +134,7 @@ void OxEnvelope::SortPoints()
     entries.Sort([](const Entry& a, const Entry& b) {
         if (a.point.x != b.point.x)
             return a.point.x < b.point.x ? -1 : 1;
-        int order = b.point.Has(fullyFixed) - a.point.Has(fullyFixed);
+        int order = b.point.Has(FullyFixed) - a.point.Has(FullyFixed);
         return order ? order : a.index - b.index;
     });
     for (int i = 0; i < entries.GetCount(); i++)
@@ -228,6 +228,6 @@ void OxEnvelope::DeselectAll()
 void OxEnvelope::DeleteSelected()
 {
     for (int i = Points.GetCount() - 1; i >= 0; i--)
-        if (Points[i].Has(OxEnvelopePoint::Selected) && !(Points[i].Flags & fullyFixed))
+        if (Points[i].Has(OxEnvelopePoint::Selected) && !(Points[i].Flags & FullyFixed))
             Points.RemoveAt(i);
 }

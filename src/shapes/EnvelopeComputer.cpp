@@ -6,8 +6,8 @@ using namespace OxEnvelopeItems;
 
 namespace {
 
-constexpr double endless = 1.7e308;
-constexpr double smallestWidth = 1e-8; // narrower segments are jumps
+constexpr double Endless = 1.7e308;
+constexpr double SmallestWidth = 1e-8; // narrower segments are jumps
 
 ItemConstant MakeConstant(double value)
 {
@@ -32,7 +32,7 @@ double GetReach(const OxEnvelope& envelope)
 
 bool IsJump(const OxEnvelopePoint& from, const OxEnvelopePoint& to)
 {
-    return std::abs(to.x - from.x) <= smallestWidth;
+    return std::abs(to.x - from.x) <= SmallestWidth;
 }
 
 bool IsSmoothSegment(const OxList<OxEnvelopePoint>& points, int segment)
@@ -104,14 +104,14 @@ void OxEnvelopeComputer::Build(const OxEnvelope& envelope)
     Reserve(count);
     if (count < 2) {
         double value = count ? points[0].y : (envelope.MinY + envelope.MaxY) / 2;
-        Items.Add({endless, MakeConstant(value)});
+        Items.Add({Endless, MakeConstant(value)});
         return;
     }
 
     Items.Add({points[0].x, MakeConstant(points[0].y)});
     for (int i = 1; i < count; i++)
         Items.Add(MakeItem(points[i - 1], points[i]));
-    Items.Add({endless, MakeConstant(points[count - 1].y)});
+    Items.Add({Endless, MakeConstant(points[count - 1].y)});
 
     for (int i = 1; i < count; i++)
         if (IsSmoothSegment(points, i))
@@ -282,7 +282,7 @@ void OxEnvelopeComputer::Map(float* values, int count)
     for (int done = 0; done < count && !Items.IsEmpty();) {
         Rewind(values[done]);
         Advance(values[done]);
-        double start = Cursor ? Items[Cursor - 1].End : -endless, end = Items[Cursor].End;
+        double start = Cursor ? Items[Cursor - 1].End : -Endless, end = Items[Cursor].End;
         int next = done + 1;
         while (next < count && values[next] >= start && values[next] < end)
             next++;

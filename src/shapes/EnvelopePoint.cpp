@@ -9,7 +9,7 @@ namespace {
 
 using PointType = OxEnvelopePointType;
 
-constexpr const char* smoothHelp =
+constexpr const char* SmoothHelp =
     "Fast, no curvature, provides smooth connection between neighboring segments.";
 
 constexpr struct {
@@ -17,14 +17,14 @@ constexpr struct {
     const char* help;
     const char* one = nullptr; // of a pattern: its periods
     const char* many = nullptr;
-} types[] = {
+} Types[] = {
     {OxEnvelopePoint::UsesC | OxEnvelopePoint::HandleOnCurve, "Fastest, minimal curvature freedom."},
     {OxEnvelopePoint::UsesC | OxEnvelopePoint::HandleOnCurve, "Fast, average curvature freedom."},
     {OxEnvelopePoint::UsesC | OxEnvelopePoint::HandleOnCurve, "Very slow, very high curvature freedom."},
     {OxEnvelopePoint::UsesC | OxEnvelopePoint::UsesCX, "Normal speed, curvature adjustable in both axes."},
     {OxEnvelopePoint::UsesC | OxEnvelopePoint::HandleOnCurve, "Double curved shape."},
-    {OxEnvelopePoint::HandleOnCurve, smoothHelp},
-    {OxEnvelopePoint::HandleOnCurve, smoothHelp},
+    {OxEnvelopePoint::HandleOnCurve, SmoothHelp},
+    {OxEnvelopePoint::HandleOnCurve, SmoothHelp},
     {OxEnvelopePoint::UsesC, "Stairs-like image, curvature controls number of stairs.", "1 stair", " stairs"},
     {OxEnvelopePoint::UsesC, "Pulses, curvature controls number of pulses.", "1 pulse", " pulses"},
     {OxEnvelopePoint::UsesC, "Saw, curvature controls number of saw teeth.", "1 tooth", " teeth"},
@@ -37,12 +37,12 @@ constexpr struct {
 
 int OxEnvelopePoint::GetTypeProperties(int type)
 {
-    return types[type].properties;
+    return Types[type].properties;
 }
 
 const char* OxEnvelopePoint::GetTypeHelp(int type)
 {
-    return types[type].help;
+    return Types[type].help;
 }
 
 int OxEnvelopePoint::StepCount(double curvature)
@@ -100,13 +100,13 @@ void OxEnvelopePoint::Store(const OxStoreContext& context)
 
 OxString OxEnvelopePoint::GetCurvatureText() const
 {
-    if (types[Type].many) {
+    if (Types[Type].many) {
         int count = StepCount(c);
-        return count < 2 ? OxString(types[Type].one) : OxString::FromInt64(count) + types[Type].many;
+        return count < 2 ? OxString(Types[Type].one) : OxString::FromInt64(count) + Types[Type].many;
     }
     if (Type == PointType::Free1)
         return OxFormat("{0}% x {1}%").Arg(OxRoundHalfUp(cx * 100)).Arg(OxRoundHalfUp(c * 100));
-    if (types[Type].properties & UsesC)
+    if (Types[Type].properties & UsesC)
         return OxString::FromInt64(OxRoundHalfUp(c * 100)) + "%";
     return OxString();
 }

@@ -27,12 +27,12 @@ inline double OxSineOfQuarterTurn(double turns)
 // log2 of a normal number above 0; 0 counts as the smallest one.
 inline double OxFastLog2(double value)
 {
-    constexpr uint64_t mantissaMask = 0x000FFFFFFFFFFFFF, half = 0x3FE0000000000000;
-    constexpr double exponentCarrier = 0x1p52;
+    constexpr uint64_t MantissaMask = 0x000FFFFFFFFFFFFF, Half = 0x3FE0000000000000;
+    constexpr double ExponentCarrier = 0x1p52;
     // Splits so that the mantissa lies in sqrt(1/2)..sqrt(2), around which the series converges.
-    uint64_t bits = std::bit_cast<uint64_t>(value) + (half + 0x0010000000000000 - 0x3FE6A09E667F3BCD);
-    double exponent = std::bit_cast<double>((bits >> 52) | 0x4330000000000000) - (exponentCarrier + 1023);
-    double mantissa = std::bit_cast<double>((bits & mantissaMask) + 0x3FE6A09E667F3BCD);
+    uint64_t bits = std::bit_cast<uint64_t>(value) + (Half + 0x0010000000000000 - 0x3FE6A09E667F3BCD);
+    double exponent = std::bit_cast<double>((bits >> 52) | 0x4330000000000000) - (ExponentCarrier + 1023);
+    double mantissa = std::bit_cast<double>((bits & MantissaMask) + 0x3FE6A09E667F3BCD);
 
     // ln m = 2 artanh((m - 1) / (m + 1))
     double s = (mantissa - 1) / (mantissa + 1), s2 = s * s;
@@ -50,10 +50,10 @@ inline double OxFastLog2(double value)
 // 2^exponent, of exponents up to 1000; below -1000 counts as -1000.
 inline double OxFastExp2(double exponent)
 {
-    constexpr double rounder = 0x1.8p52; // the sum's last bits are the nearest integer
+    constexpr double Rounder = 0x1.8p52; // the sum's last bits are the nearest integer
     exponent = exponent > -1000 ? exponent : -1000;
-    double shifted = exponent + rounder;
-    double x = (exponent - (shifted - rounder)) * 0.693147180559945309;
+    double shifted = exponent + Rounder;
+    double x = (exponent - (shifted - Rounder)) * 0.693147180559945309;
     double sum = 1.0 / 3628800;
     sum = sum * x + 1.0 / 362880;
     sum = sum * x + 1.0 / 40320;

@@ -8,18 +8,18 @@
 
 namespace {
 
-constexpr double pi = std::numbers::pi;
-constexpr int size = OxShapeLibrary::TableSize;
+constexpr double Pi = std::numbers::pi;
+constexpr int Size = OxShapeLibrary::TableSize;
 
 // A rising quarter, its mirror image, and both again below zero.
 template <class Quarter>
 void BuildSymmetric(float* table, Quarter quarter)
 {
-    for (int i = 0; i <= size / 4; i++) {
-        float value = (float)quarter(i / (size / 4.0));
-        table[i] = table[size / 2 - i] = value;
+    for (int i = 0; i <= Size / 4; i++) {
+        float value = (float)quarter(i / (Size / 4.0));
+        table[i] = table[Size / 2 - i] = value;
         if (i > 0)
-            table[size / 2 + i] = table[size - i] = -value;
+            table[Size / 2 + i] = table[Size - i] = -value;
     }
 }
 
@@ -32,7 +32,7 @@ void Build(float* table, int count, Function function)
 
 double Harmonic(int index, double number)
 {
-    return std::sin(2 * pi * index / size * number);
+    return std::sin(2 * Pi * index / Size * number);
 }
 
 } // namespace
@@ -60,7 +60,7 @@ const OxShapeLibrary& OxShapeLibrary::Get()
 
 void OxShapeLibrary::BuildSine(float* table)
 {
-    BuildSymmetric(table, [](double x) { return std::sin(pi / 2 * x); });
+    BuildSymmetric(table, [](double x) { return std::sin(Pi / 2 * x); });
 }
 
 OxShapeLibrary::OxShapeLibrary()
@@ -73,7 +73,7 @@ void OxShapeLibrary::BuildShapes()
 {
     using Shape = OxSignalShape;
     auto buildSine = [this](int shape, double power) {
-        BuildSymmetric(Shapes[shape], [power](double x) { return std::pow(std::sin(pi / 2 * x), power); });
+        BuildSymmetric(Shapes[shape], [power](double x) { return std::pow(std::sin(Pi / 2 * x), power); });
     };
     BuildSymmetric(Shapes[Shape::Exponential], [](double x) { return x * x * x * x; });
     BuildSymmetric(Shapes[Shape::Triangle], [](double x) { return x; });
@@ -84,27 +84,27 @@ void OxShapeLibrary::BuildShapes()
     buildSine(Shape::SineSquareRoot, 0.5);
     buildSine(Shape::Sine4Root, 0.2);
 
-    Build(Shapes[Shape::Harmonics], size,
+    Build(Shapes[Shape::Harmonics], Size,
           [](int i) { return 0.5 * Harmonic(i, 1) + 0.3 * Harmonic(i, 2) + 0.1 * Harmonic(i, 4); });
-    Build(Shapes[Shape::MoreHarmonics], size, [this](int i) {
+    Build(Shapes[Shape::MoreHarmonics], Size, [this](int i) {
         return Shapes[Shape::Harmonics][i] + 0.05 * Harmonic(i, 8) + 0.02 * Harmonic(i, 16);
     });
-    Build(Shapes[Shape::Disharmonics], size, [](int i) {
-        double fade = std::min(1.0, std::min(i, size - 1 - i) / 1023.0);
+    Build(Shapes[Shape::Disharmonics], Size, [](int i) {
+        double fade = std::min(1.0, std::min(i, Size - 1 - i) / 1023.0);
         return fade * (0.3 * Harmonic(i, 1) + 0.2 * Harmonic(i, 1.1) + 0.2 * Harmonic(i, 1.2) +
                        0.2 * Harmonic(i, 1.3) + 0.1 * Harmonic(i, 1.4));
     });
-    Build(Shapes[Shape::Rectangle], size, [](int i) {
-        int inHalf = i % (size / 2);
-        double edge = std::min(1.0, std::min(inHalf, size / 2 - 1 - inHalf) / 15.0);
-        return i < size / 2 ? edge : -edge;
+    Build(Shapes[Shape::Rectangle], Size, [](int i) {
+        int inHalf = i % (Size / 2);
+        double edge = std::min(1.0, std::min(inHalf, Size / 2 - 1 - inHalf) / 15.0);
+        return i < Size / 2 ? edge : -edge;
     });
-    Build(Shapes[Shape::Saw], size, [](int i) { return 1 - (double)i / size; });
-    Build(Shapes[Shape::FullSaw], size, [](int i) { return 1 - 2.0 * i / size; });
+    Build(Shapes[Shape::Saw], Size, [](int i) { return 1 - (double)i / Size; });
+    Build(Shapes[Shape::FullSaw], Size, [](int i) { return 1 - 2.0 * i / Size; });
 
     OxRandomState random;
-    Build(Shapes[Shape::Noise], size, [&](int) { return (random.Next() & 0x7FFF) * 2 / 32767.0 - 1; });
-    Build(Shapes[Shape::Mess], size,
+    Build(Shapes[Shape::Noise], Size, [&](int) { return (random.Next() & 0x7FFF) * 2 / 32767.0 - 1; });
+    Build(Shapes[Shape::Mess], Size,
           [](int i) { return ((i * 1111917978u) ^ 0xCCDD1122u) % 1000000 * 0.000002 - 1; });
 }
 
@@ -124,15 +124,15 @@ void OxShapeLibrary::BuildStepCurves()
     build(5, [](double t) { return t * t * t * t; });
     build(7, [](double t) { return std::sqrt(t); });
     build(9, [](double t) { return std::pow(t, 0.25); });
-    build(11, [](double t) { return 0.5 + 0.5 * std::sin(pi * t - pi / 2); });
-    build(13, [](double t) { return std::pow(0.5 + 0.5 * std::cos(pi * t - pi / 2), 8); });
+    build(11, [](double t) { return 0.5 + 0.5 * std::sin(Pi * t - Pi / 2); });
+    build(13, [](double t) { return std::pow(0.5 + 0.5 * std::cos(Pi * t - Pi / 2), 8); });
     build(15, [](double t) { return t < 0.5 ? 0 : 1; });
     for (int curve = 2; curve <= 16; curve += 2)
         mirror(curve, curve - 1);
     build(17, [](double t) { return 1 - std::abs(2 * t - 1); });
     build(18, [](double t) { return std::abs(2 * t - 1); });
-    build(19, [](double t) { return 0.5 + 0.5 * std::sin(2 * pi * t - pi / 2); });
-    build(20, [](double t) { return 0.5 - 0.5 * std::sin(2 * pi * t - pi / 2); });
+    build(19, [](double t) { return 0.5 + 0.5 * std::sin(2 * Pi * t - Pi / 2); });
+    build(20, [](double t) { return 0.5 - 0.5 * std::sin(2 * Pi * t - Pi / 2); });
 
     for (int set = 0; set < 2; set++) {
         double power = set ? 0.625 : 1.6;

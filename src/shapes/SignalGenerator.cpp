@@ -106,11 +106,11 @@ bool OxSignalGenerator::Prepare()
 
 static OX_INLINE inline float ReadTable(const float* table, double phase)
 {
-    constexpr int size = OxSignalGenerator::TableSize;
-    double position = phase * size;
+    constexpr int Size = OxSignalGenerator::TableSize;
+    double position = phase * Size;
     int whole = (int)position; // 64 bits would keep loops from being vectorised
     float fraction = (float)(position - whole);
-    int index = whole & (size - 1);
+    int index = whole & (Size - 1);
     return table[index] * (1 - fraction) + table[index + 1] * fraction;
 }
 

@@ -12,8 +12,8 @@ namespace {
 
 using HarmonicsData = OxSignalGeneratorSettings::HarmonicsData;
 
-constexpr int size = OxSignalGenerator::TableSize;
-constexpr int harmonicCount = OxSignalGenerator::MaxHarmonics;
+constexpr int Size = OxSignalGenerator::TableSize;
+constexpr int HarmonicCount = OxSignalGenerator::MaxHarmonics;
 
 double DrawFraction(OxRandomState64& random)
 {
@@ -23,11 +23,11 @@ double DrawFraction(OxRandomState64& random)
 // How well a harmonic sounds with the fundamental, by its distance in semitones.
 double GetConsonance(int harmonic)
 {
-    constexpr double weights[12] = {1, 0.1, 0.6, 0.3, 0.3, 0.5, 0.15, 0.8, 0.15, 0.4, 0.45, 0.2};
+    constexpr double Weights[12] = {1, 0.1, 0.6, 0.3, 0.3, 0.5, 0.15, 0.8, 0.15, 0.4, 0.45, 0.2};
     double semitones = 12 * std::log2(harmonic);
     int64_t nearest = OxRoundHalfUp(semitones);
     double detune = 2 * (semitones - nearest);
-    return std::max(0.0, weights[nearest % 12] - detune * detune);
+    return std::max(0.0, Weights[nearest % 12] - detune * detune);
 }
 
 double WeighHarmonic(int harmonic, double harmonicity)
@@ -45,13 +45,13 @@ double WeighHarmonic(int harmonic, double harmonicity)
 void SharpenHarmonics(float* magnitudes, double amount)
 {
     double exponent = std::pow(4, amount);
-    for (int k = 0; k < harmonicCount; k++)
+    for (int k = 0; k < HarmonicCount; k++)
         magnitudes[k] = (float)std::pow(magnitudes[k], exponent);
 }
 
 void CleanHarmonics(float* magnitudes, double amount)
 {
-    for (int k = 0; k < harmonicCount; k++)
+    for (int k = 0; k < HarmonicCount; k++)
         if (magnitudes[k] < amount)
             magnitudes[k] = (float)std::max(0.0, (magnitudes[k] - 0.9 * amount) * 10);
 }
@@ -59,7 +59,7 @@ void CleanHarmonics(float* magnitudes, double amount)
 void CompressHarmonics(float* magnitudes, double amount)
 {
     double knee = 0.5 - 0.499 * amount, top = 1 - knee;
-    for (int k = 0; k < harmonicCount; k++) {
+    for (int k = 0; k < HarmonicCount; k++) {
         double value = magnitudes[k];
         magnitudes[k] = (float)(value < knee ? top / knee * value : top + knee / top * (value - knee));
     }
@@ -68,9 +68,9 @@ void CompressHarmonics(float* magnitudes, double amount)
 // Each harmonic passes some of its magnitude on to its octaves.
 void HarmonizeHarmonics(float* magnitudes, double amount)
 {
-    for (int harmonic = harmonicCount / 2; harmonic > 0; harmonic--) {
+    for (int harmonic = HarmonicCount / 2; harmonic > 0; harmonic--) {
         double value = magnitudes[harmonic - 1];
-        for (int octave = 2 * harmonic; octave <= harmonicCount && value >= 0.00001; octave *= 2) {
+        for (int octave = 2 * harmonic; octave <= HarmonicCount && value >= 0.00001; octave *= 2) {
             value *= amount;
             magnitudes[octave - 1] += (float)value;
         }
@@ -91,11 +91,11 @@ struct RandomSetting {
     bool bipolar = false;
 };
 
-constexpr RandomSetting mainSettings[] = {{&HarmonicsData::Harmonicity, true},
+constexpr RandomSetting MainSettings[] = {{&HarmonicsData::Harmonicity, true},
                                           {&HarmonicsData::Slope, true},
                                           {&HarmonicsData::Fullness},
                                           {&HarmonicsData::FundamentalMinimum}};
-constexpr RandomSetting optionalSettings[] = {{&HarmonicsData::Sharpen, true}, {&HarmonicsData::Noise},
+constexpr RandomSetting OptionalSettings[] = {{&HarmonicsData::Sharpen, true}, {&HarmonicsData::Noise},
                                               {&HarmonicsData::Clean},         {&HarmonicsData::Compress},
                                               {&HarmonicsData::Harmonize},     {&HarmonicsData::SampleRatio}};
 
@@ -139,12 +139,12 @@ OxSignalGenerator::Analysis OxSignalGenerator::AnalyzeSource()
     Analysis result;
     int length = sourceSample.Length;
     result.Result = Analysis::NoSample;
-    if (length < size)
+    if (length < Size)
         return result;
 
     double sampleRate = sourceSample.SampleRate;
-    int start = std::max(0, std::min(length - 2 * size, (int)(Harmonics.SamplePosition * length)));
-    int heard = std::max(size, (int)std::min<int64_t>(OxRoundHalfUp(sampleRate), length - start));
+    int start = std::max(0, std::min(length - 2 * Size, (int)(Harmonics.SamplePosition * length)));
+    int heard = std::max(Size, (int)std::min<int64_t>(OxRoundHalfUp(sampleRate), length - start));
     OxPitchDetectorFFT detector;
     detector.MinFrequency = 20;
     detector.SampleRate = sampleRate;
@@ -154,7 +154,7 @@ OxSignalGenerator::Analysis OxSignalGenerator::AnalyzeSource()
     result.Result = Analysis::NoPitch;
     if (!(result.Pitch > 10))
         return result;
-    result.Length = ExtractPeriod(start, std::min((int)(sampleRate / result.Pitch), size));
+    result.Length = ExtractPeriod(start, std::min((int)(sampleRate / result.Pitch), Size));
     result.Measure(periodSample.Channels[0]);
     result.Result = Analysis::Done;
     return result;
@@ -165,29 +165,29 @@ int OxSignalGenerator::ExtractPeriod(int start, int expectedLength)
 {
     const float* samples = sourceSample.Channels[0];
     int end = sourceSample.Length;
-    int first = FindRise(samples, start + 1, std::min(start + size + 1, end));
+    int first = FindRise(samples, start + 1, std::min(start + Size + 1, end));
     if (first < 0)
-        first = start + size;
-    int last = FindRise(samples, first + std::max(1, expectedLength - 2), std::min(first + size, end));
-    int length = last < 0 ? size : last - first + 1;
+        first = start + Size;
+    int last = FindRise(samples, first + std::max(1, expectedLength - 2), std::min(first + Size, end));
+    int length = last < 0 ? Size : last - first + 1;
     if (first + length > end) { // no whole period
         first = start;
-        length = size;
+        length = Size;
     }
 
-    periodSample.Prepare(1, sourceSample.SampleRate, size, false);
+    periodSample.Prepare(1, sourceSample.SampleRate, Size, false);
     CopyVector(periodSample.Channels[0], samples + first, length);
-    ResampleLinear(periodSample.Channels[0], length, size);
+    ResampleLinear(periodSample.Channels[0], length, Size);
     return length;
 }
 
 void OxSignalGenerator::Analysis::Measure(const float* cycle)
 {
     OxList<float> spectrum; // its own, because the audio thread may be rebuilding
-    spectrum.Resize(size);
-    CopyVector(spectrum.GetData(), cycle, size);
+    spectrum.Resize(Size);
+    CopyVector(spectrum.GetData(), cycle, Size);
     OxRealFFT transform;
-    transform.SetSize(size);
+    transform.SetSize(Size);
     transform.Forward(spectrum.GetData());
     double angles[MaxHarmonics];
     for (int k = 0; k < MaxHarmonics; k++) {
@@ -276,8 +276,8 @@ void OxSignalGenerator::Randomize(double amount)
             value += ((int)draw() - 16383) / 16384.0 * amount;
             value = std::clamp<double>(value, setting.bipolar ? -1.0 : 0.0, 1.0);
         };
-        std::ranges::for_each(mainSettings, move);
-        std::ranges::for_each(optionalSettings, move);
+        std::ranges::for_each(MainSettings, move);
+        std::ranges::for_each(OptionalSettings, move);
         return;
     }
 
@@ -287,7 +287,7 @@ void OxSignalGenerator::Randomize(double amount)
     Harmonics.Fullness = drawFraction();
     Harmonics.FundamentalMinimum = std::sqrt(drawFraction());
     Harmonics.Seed = OxGetRandom64().Next();
-    for (const RandomSetting& setting : optionalSettings) {
+    for (const RandomSetting& setting : OptionalSettings) {
         double value = 0;
         if (drawFraction() <= 0.5) {
             value = drawFraction();
@@ -320,11 +320,11 @@ void OxSignalGenerator::SetCustomSample(const OxAudioSample& sample)
     if (sample.Length < 1)
         throw OxException("Specified sample is empty");
     OxLocker locker(*Lock);
-    CustomTable.Resize(size);
-    for (int i = 0; i < size; i++)
-        CustomTable[i] = sample.Channels[0][(int64_t)i * sample.Length / size];
-    float peak = OxPeakOfVector(CustomTable.GetData(), size);
+    CustomTable.Resize(Size);
+    for (int i = 0; i < Size; i++)
+        CustomTable[i] = sample.Channels[0][(int64_t)i * sample.Length / Size];
+    float peak = OxPeakOfVector(CustomTable.GetData(), Size);
     if (peak > 1e-8f)
-        ScaleVector(CustomTable.GetData(), size, 1 / peak);
+        ScaleVector(CustomTable.GetData(), Size, 1 / peak);
     CustomSampleEnabled = true;
 }

@@ -13,7 +13,7 @@ using OperationsRecord = OxSignalGeneratorSettings::OperationsRecord;
 struct Range {
     double low = 0, high = 1;
 };
-constexpr Range bipolar = {-1, 1};
+constexpr Range Bipolar = {-1, 1};
 
 template <class Record>
 struct NumberKey {
@@ -23,21 +23,21 @@ struct NumberKey {
 };
 
 // Written when they aren't 0, and 0 when they are missing.
-constexpr NumberKey<OperationsRecord> operationKeys[] = {{"Phase", &OperationsRecord::Phase, bipolar},
-                                                         {"Skew", &OperationsRecord::Skew, bipolar},
-                                                         {"FullSkew", &OperationsRecord::FullSkew, bipolar},
-                                                         {"Halve", &OperationsRecord::Halve, bipolar}};
-constexpr NumberKey<HarmonicsData> postProcessKeys[] = {
-    {"PostProcess.Sharpen", &HarmonicsData::Sharpen, bipolar},
+constexpr NumberKey<OperationsRecord> OperationKeys[] = {{"Phase", &OperationsRecord::Phase, Bipolar},
+                                                         {"Skew", &OperationsRecord::Skew, Bipolar},
+                                                         {"FullSkew", &OperationsRecord::FullSkew, Bipolar},
+                                                         {"Halve", &OperationsRecord::Halve, Bipolar}};
+constexpr NumberKey<HarmonicsData> PostProcessKeys[] = {
+    {"PostProcess.Sharpen", &HarmonicsData::Sharpen, Bipolar},
     {"PostProcess.Noise", &HarmonicsData::Noise},
     {"PostProcess.Clean", &HarmonicsData::Clean},
     {"PostProcess.Compress", &HarmonicsData::Compress},
     {"PostProcess.Harmonize", &HarmonicsData::Harmonize}};
 
 // Always written; a missing one keeps its value.
-constexpr NumberKey<HarmonicsData> harmonicsKeys[] = {
-    {"Harmonicity", &HarmonicsData::Harmonicity, bipolar},
-    {"Slope", &HarmonicsData::Slope, bipolar},
+constexpr NumberKey<HarmonicsData> HarmonicsKeys[] = {
+    {"Harmonicity", &HarmonicsData::Harmonicity, Bipolar},
+    {"Slope", &HarmonicsData::Slope, Bipolar},
     {"Fullness", &HarmonicsData::Fullness},
     {"FundamentalMinimum", &HarmonicsData::FundamentalMinimum},
     {"SampleRatio", &HarmonicsData::SampleRatio},
@@ -133,7 +133,7 @@ void OxSignalGenerator::SaveNormal(OxXMLItem& item)
     }
 
     OxXMLItem& operations = RenewSubItem(item, "Operations");
-    for (const auto& key : operationKeys)
+    for (const auto& key : OperationKeys)
         SaveUnlessZero(operations, key.name, Operations.*key.value);
     for (int i = 2; i <= 8; i++) {
         SaveUnlessZero(operations, GetIndexedName("Harmonic", i), Operations.HarmonicLevel[i]);
@@ -153,11 +153,11 @@ void OxSignalGenerator::SaveHarmonics(OxXMLItem& item) const
     harmonics.SetAttribute("Count", Harmonics.Count);
     SaveFloats(harmonics.AppendSubItem("Magnitudes"), Harmonics.Magnitudes, Harmonics.Count);
     SaveFloats(harmonics.AppendSubItem("Phases"), Harmonics.Phases, Harmonics.Count);
-    for (const auto& key : harmonicsKeys)
+    for (const auto& key : HarmonicsKeys)
         harmonics.SetAttribute(key.name, Harmonics.*key.value);
     harmonics.SetAttribute("Seed", (int64_t)Harmonics.Seed);
     harmonics.SetAttribute("SampleFilePath", SampleFilePath);
-    for (const auto& key : postProcessKeys)
+    for (const auto& key : PostProcessKeys)
         SaveUnlessZero(harmonics, key.name, Harmonics.*key.value);
 }
 
@@ -221,11 +221,11 @@ void OxSignalGenerator::LoadSteps(OxXMLItem& item)
 
 void OxSignalGenerator::LoadOperations(OxXMLItem& item)
 {
-    for (const auto& key : operationKeys)
+    for (const auto& key : OperationKeys)
         Operations.*key.value = LoadOrZero(item, key.name, key.range);
     for (int i = 2; i <= 8; i++) {
-        Operations.HarmonicLevel[i] = LoadOrZero(item, GetIndexedName("Harmonic", i), bipolar);
-        Operations.HarmonicPhase[i] = LoadOrZero(item, GetIndexedName("HarmonicPhase", i), bipolar);
+        Operations.HarmonicLevel[i] = LoadOrZero(item, GetIndexedName("Harmonic", i), Bipolar);
+        Operations.HarmonicPhase[i] = LoadOrZero(item, GetIndexedName("HarmonicPhase", i), Bipolar);
     }
     Operations.TransformEnable = item.GetAttribute("TransformEnable").ToInt64() != 0;
     Operations.AmplitudeTransformEnable = item.GetAttribute("AmplitudeTransformEnable").ToInt64() != 0;
@@ -259,9 +259,9 @@ void OxSignalGenerator::LoadHarmonics(OxXMLItem& item)
         OxClipVector(Harmonics.Magnitudes, Harmonics.Count, 0, 1);
         std::copy_n(phases, Harmonics.Count, Harmonics.Phases);
     }
-    for (const auto& key : harmonicsKeys)
+    for (const auto& key : HarmonicsKeys)
         LoadNumber(item, key.name, Harmonics.*key.value, key.range);
-    for (const auto& key : postProcessKeys)
+    for (const auto& key : PostProcessKeys)
         Harmonics.*key.value = LoadOrZero(item, key.name, key.range);
     if (const OxString* text = item.FindAttribute("Seed"))
         Harmonics.Seed = (uint64_t)text->ToInt64();

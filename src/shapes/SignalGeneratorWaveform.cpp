@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int size = OxSignalGenerator::TableSize;
-constexpr int mask = size - 1;
+constexpr int Size = OxSignalGenerator::TableSize;
+constexpr int Mask = Size - 1;
 
 bool IsActive(double depth)
 {
@@ -26,26 +26,26 @@ void MixShapes(float* out, double position)
     const auto& shapes = OxShapeLibrary::Get().Shapes;
     int index = std::min((int)position, OxShapeLibrary::ShapeCount - 2);
     float fraction = (float)(position - index);
-    MixVectors(out, shapes[index], 1 - fraction, shapes[index + 1], fraction, size);
+    MixVectors(out, shapes[index], 1 - fraction, shapes[index + 1], fraction, Size);
 }
 
 // out[i] = the period at getPosition(i), in entries.
 template <class GetPosition>
 void Resample(float* out, const float* period, GetPosition getPosition)
 {
-    constexpr int block = 128; // positions are computed several at once, entries are not
+    constexpr int Block = 128; // positions are computed several at once, entries are not
     OxRunForProcessor([&]() OX_INLINE {
-        for (int first = 0; first < size; first += block) {
-            int indices[block];
-            float fractions[block];
-            for (int i = 0; i < block; i++) {
+        for (int first = 0; first < Size; first += Block) {
+            int indices[Block];
+            float fractions[Block];
+            for (int i = 0; i < Block; i++) {
                 double position = getPosition(first + i);
                 indices[i] = (int)position;
                 fractions[i] = (float)(position - indices[i]);
             }
-            for (int i = 0; i < block; i++)
-                out[first + i] = period[indices[i] & mask] * (1 - fractions[i]) +
-                                 period[(indices[i] + 1) & mask] * fractions[i];
+            for (int i = 0; i < Block; i++)
+                out[first + i] = period[indices[i] & Mask] * (1 - fractions[i]) +
+                                 period[(indices[i] + 1) & Mask] * fractions[i];
         }
     });
 }
@@ -54,19 +54,19 @@ void Resample(float* out, const float* period, GetPosition getPosition)
 // entry but at the very start.
 void RenderPower(float* table, double exponent)
 {
-    constexpr int step = 16, pieces = size / step;
-    constexpr double toUnit = 1.0 / (size - 1), width = step * toUnit;
+    constexpr int Step = 16, Pieces = Size / Step;
+    constexpr double ToUnit = 1.0 / (Size - 1), Width = Step * ToUnit;
     OxRunForProcessor([&]() OX_INLINE {
-        double powers[pieces + 1];
-        for (int i = 0; i <= pieces; i++)
-            powers[i] = OxFastPower(i * width, exponent);
-        double slope = powers[1] / width;
-        for (int i = 0; i < pieces; i++) {
-            double nextSlope = exponent * powers[i + 1] / ((i + 1) * width);
+        double powers[Pieces + 1];
+        for (int i = 0; i <= Pieces; i++)
+            powers[i] = OxFastPower(i * Width, exponent);
+        double slope = powers[1] / Width;
+        for (int i = 0; i < Pieces; i++) {
+            double nextSlope = exponent * powers[i + 1] / ((i + 1) * Width);
             OxCubicCoefficients curve;
-            curve.SetHermite(i * width, powers[i], slope, (i + 1) * width, powers[i + 1], nextSlope);
-            for (int k = i * step; k < (i + 1) * step; k++)
-                table[k] = (float)curve.Evaluate(k * toUnit);
+            curve.SetHermite(i * Width, powers[i], slope, (i + 1) * Width, powers[i + 1], nextSlope);
+            for (int k = i * Step; k < (i + 1) * Step; k++)
+                table[k] = (float)curve.Evaluate(k * ToUnit);
             slope = nextSlope;
         }
     });
@@ -78,7 +78,7 @@ void OxSignalGenerator::RebuildWaveform()
 {
     OxLocker locker(*Lock);
     float* table = GetNextTable();
-    float buffers[3][size]; // here they cost nothing while no shape changes
+    float buffers[3][Size]; // here they cost nothing while no shape changes
     work = buffers[0];
     source = buffers[1];
     layer = buffers[2];
@@ -88,13 +88,13 @@ void OxSignalGenerator::RebuildWaveform()
         ReserveEnvelopes(); // now, while this may be the thread that adds points
         MixLayers();
         ApplyOperations();
-        ScaleVectorTo(table, work, size, 1 / std::max(OxPeakOfVector(work, size), 0.1f));
+        ScaleVectorTo(table, work, Size, 1 / std::max(OxPeakOfVector(work, Size), 0.1f));
         if (Operations.AmplitudeTransformEnable) {
             computer.Build(Operations.AmplitudeTransform);
-            computer.Map(table, size);
+            computer.Map(table, Size);
         }
     }
-    table[size] = table[0];
+    table[Size] = table[0];
     Show(table);
 }
 
@@ -109,7 +109,7 @@ void OxSignalGenerator::MixLayers()
     Shape = std::clamp<double>(Shape, 0.0, OxShapeLibrary::ShapeCount - 1.0);
     double custom = CustomSampleEnabled ? CustomSampleDepth.Get() : 0;
     if (IsFull(custom)) {
-        CopyVector(work, CustomTable.GetData(), size);
+        CopyVector(work, CustomTable.GetData(), Size);
         return;
     }
     bool onlySteps = IsFull(StepDepth) && !IsActive(custom);
@@ -120,31 +120,31 @@ void OxSignalGenerator::MixLayers()
 
     float steps = (float)StepDepth;
     if (IsFull(StepDepth)) {
-        ScaleVectorTo(work, layer, size, steps);
+        ScaleVectorTo(work, layer, Size, steps);
     } else if (IsFull(EnvelopeDepth)) {
-        RenderEnvelope(Envelope, work, 1.0 / size);
+        RenderEnvelope(Envelope, work, 1.0 / Size);
         if (IsActive(StepDepth) && !IsActive(custom)) { // here the steps are added at their full level
-            MixVectors(work, layer, 1, work, 1 - steps, size);
+            MixVectors(work, layer, 1, work, 1 - steps, Size);
             return;
         }
     } else {
         MixShapes(work, Shape);
         if (IsActive(EnvelopeDepth)) {
-            RenderEnvelope(Envelope, source, 1.0 / size);
-            MixVectors(work, work, (float)(1 - EnvelopeDepth), source, (float)EnvelopeDepth, size);
+            RenderEnvelope(Envelope, source, 1.0 / Size);
+            MixVectors(work, work, (float)(1 - EnvelopeDepth), source, (float)EnvelopeDepth, Size);
         }
     }
     if (IsActive(StepDepth) && !IsFull(StepDepth))
-        MixVectors(work, work, 1 - steps, layer, steps, size);
+        MixVectors(work, work, 1 - steps, layer, steps, Size);
     if (IsActive(custom))
-        MixVectors(work, work, (float)(1 - custom), CustomTable.GetData(), (float)custom, size);
+        MixVectors(work, work, (float)(1 - custom), CustomTable.GetData(), (float)custom, Size);
 }
 
 void OxSignalGenerator::RenderSteps(float* table, double level) const
 {
     int first = 0;
     for (int i = 0; i < StepItemCount; i++) {
-        int end = size * (i + 1) / StepItemCount;
+        int end = Size * (i + 1) / StepItemCount;
         int length = end - first;
         float value = (float)(StepValues[i] * level);
         if (StepTypes[i] == 0) {
@@ -165,26 +165,26 @@ void OxSignalGenerator::RenderSteps(float* table, double level) const
 void OxSignalGenerator::RenderEnvelope(const OxEnvelope& envelope, float* table, double dx)
 {
     computer.Build(envelope);
-    computer.RenderFloat(table, 0, dx, size);
+    computer.RenderFloat(table, 0, dx, Size);
 }
 
 void OxSignalGenerator::ApplyOperations()
 {
-    constexpr double toUnit = 1.0 / (size - 1);
+    constexpr double ToUnit = 1.0 / (Size - 1);
     const OperationsRecord& operations = Operations;
 
-    int shift = (int)OxRoundHalfUp(operations.Phase * size) & mask;
+    int shift = (int)OxRoundHalfUp(operations.Phase * Size) & Mask;
     if (shift) {
         std::swap(work, source);
-        CopyVector(work, source + size - shift, shift);
-        CopyVector(work + shift, source, size - shift);
+        CopyVector(work, source + Size - shift, shift);
+        CopyVector(work + shift, source, Size - shift);
     }
     if (!OxIsZero(operations.Skew)) {
         std::swap(work, source);
         OxCubicCoefficients curve;
         double slope = std::pow(3, operations.Skew);
         curve.SetHermite(0, 0, slope, 1, 1, slope);
-        Resample(work, source, [=](int i) { return curve.Evaluate(i * toUnit) * (size - 1); });
+        Resample(work, source, [=](int i) { return curve.Evaluate(i * ToUnit) * (Size - 1); });
     }
     if (!OxIsZero(operations.FullSkew)) {
         std::swap(work, source);
@@ -192,26 +192,26 @@ void OxSignalGenerator::ApplyOperations()
         const float* power = layer;
         RenderPower(layer, exponent);
         if (operations.FullSkew > 0)
-            Resample(work, source, [=](int i) { return power[i] * (size - 1.0); });
+            Resample(work, source, [=](int i) { return power[i] * (Size - 1.0); });
         else
-            Resample(work, source, [=](int i) { return (1 - power[size - 1 - i]) * (size - 1.0); });
+            Resample(work, source, [=](int i) { return (1 - power[Size - 1 - i]) * (Size - 1.0); });
     }
-    constexpr int half = size / 2;
-    int middle = half + (int)(std::clamp<double>(operations.Halve, -1.0, 1.0) * (half - 2));
-    if (middle != half) {
+    constexpr int Half = Size / 2;
+    int middle = Half + (int)(std::clamp<double>(operations.Halve, -1.0, 1.0) * (Half - 2));
+    if (middle != Half) {
         std::swap(work, source);
-        double first = (half - 1.0) / (middle - 1), second = (half - 1.0) / (size - middle - 1);
-        Resample(work, source, [=](int i) { return i < middle ? i * first : half + (i - middle) * second; });
+        double first = (Half - 1.0) / (middle - 1), second = (Half - 1.0) / (Size - middle - 1);
+        Resample(work, source, [=](int i) { return i < middle ? i * first : Half + (i - middle) * second; });
     }
     AddHarmonicCopies();
     if (operations.TransformEnable) {
         std::swap(work, source);
-        RenderEnvelope(operations.Transform, layer, toUnit);
-        Resample(work, source, [this](int i) { return (double)layer[i] * size; });
+        RenderEnvelope(operations.Transform, layer, ToUnit);
+        Resample(work, source, [this](int i) { return (double)layer[i] * Size; });
     }
     if (!OxIsZero(Smoothness)) {
         smoothing.SetLength(MaxSmoothing * Smoothness);
-        smoothing.Filter(work, work, size, true);
+        smoothing.Filter(work, work, Size, true);
     }
 }
 
@@ -223,23 +223,23 @@ void OxSignalGenerator::AddHarmonicCopies()
         if (OxIsZero(level))
             continue;
         if (!copied)
-            CopyVector(source, work, size);
+            CopyVector(source, work, Size);
         copied = true;
 
         double phase = Operations.HarmonicPhase[number];
-        double position = (phase - std::floor(phase)) * size;
+        double position = (phase - std::floor(phase)) * Size;
         unsigned index = (unsigned)position;
         float fraction = (float)(position - index);
         float first = level * (1 - fraction), second = level * fraction;
-        for (int i = 0; i < size; i++, index += number)
-            work[i] += source[index & mask] * first + source[(index + 1) & mask] * second;
+        for (int i = 0; i < Size; i++, index += number)
+            work[i] += source[index & Mask] * first + source[(index + 1) & Mask] * second;
     }
 }
 
 // The table first holds the spectrum, of which each bin is a harmonic.
 void OxSignalGenerator::SynthesizeHarmonics(float* table)
 {
-    ZeroVector(table, size);
+    ZeroVector(table, Size);
     int count = std::clamp(Harmonics.Count, 0, MaxHarmonics);
     for (int k = 0; k < count; k++) {
         float amplitude = Harmonics.Magnitudes[k] * Harmonics.Magnitudes[k];
@@ -249,8 +249,8 @@ void OxSignalGenerator::SynthesizeHarmonics(float* table)
         table[2 * (k + 1)] = amplitude * (float)std::sin(angle);
         table[2 * (k + 1) + 1] = -amplitude * (float)std::cos(angle);
     }
-    smoothing.GetTransform(size).Inverse(table);
-    float peak = OxPeakOfVector(table, size);
+    smoothing.GetTransform(Size).Inverse(table);
+    float peak = OxPeakOfVector(table, Size);
     if (peak > 1e-10f)
-        ScaleVector(table, size, 1 / peak);
+        ScaleVector(table, Size, 1 / peak);
 }

@@ -165,11 +165,11 @@ struct OxEnumeration : OxEnumType<E> {
 
     static const OxEnumIdentifierTable& GetTable()
     {
-        static constexpr OxEnumIndex<GetCount()> index(E::Identifiers);
-        static constexpr OxEnumIdentifierTable table = {E::Identifiers, (int)std::size(E::Identifiers),
-                                                        GetCount(),     index.prefixLength,
-                                                        index.slots,    index.next};
-        return table;
+        static constexpr OxEnumIndex<GetCount()> Index(E::Identifiers);
+        static constexpr OxEnumIdentifierTable Table = {E::Identifiers, (int)std::size(E::Identifiers),
+                                                        GetCount(),     Index.prefixLength,
+                                                        Index.slots,    Index.next};
+        return Table;
     }
 };
 

@@ -37,8 +37,8 @@ OxString FormatVolumeSqrt(double root)
 
 OxString FormatDB(double gain)
 {
-    constexpr double inaudible = 1e-7; // what keeps denormal numbers out of the processing is less
-    return FormatGain(gain < inaudible ? 0 : gain, "{0;.2}", "{0;.1}");
+    constexpr double Inaudible = 1e-7; // what keeps denormal numbers out of the processing is less
+    return FormatGain(gain < Inaudible ? 0 : gain, "{0;.2}", "{0;.1}");
 }
 
 OxString FormatFrequency(double frequency)
@@ -73,14 +73,14 @@ static constexpr const char* NoteNames[] = {"C", "C#", "D", "D#", "E", "F", "F#"
 
 OxString FormatFrequencyAsNote(double frequency)
 {
-    constexpr int octavesBelow = 100; // that have a name
-    double note = 12 * (std::log2(frequency / OxNote60Frequency) + 5 + octavesBelow);
+    constexpr int OctavesBelow = 100; // that have a name
+    double note = 12 * (std::log2(frequency / OxNote60Frequency) + 5 + OctavesBelow);
     if (!(note >= -0.5) || std::isinf(note))
         return OxString();
     int64_t nearest = OxRoundHalfUp(note);
     return OxFormat("{0}{1} ({2+} cents)")
         .Arg(NoteNames[nearest % 12])
-        .Arg(nearest / 12 - octavesBelow)
+        .Arg(nearest / 12 - OctavesBelow)
         .Arg(OxRoundHalfUp((note - nearest) * 100));
 }
 
@@ -98,10 +98,10 @@ OxString FormatPan(double pan)
 
 OxString FormatDegrees(double turn)
 {
-    static constexpr const char* degree = "\xB0";
+    static constexpr const char* Degree = "\xB0";
     if (OxIsZero(turn))
-        return OxFormat("0{0} (0%)").Arg(degree);
-    return OxFormat("{0}{1} ({2.1}%)").Arg(OxRoundHalfUp(turn * 360)).Arg(degree).Arg(turn * 100);
+        return OxFormat("0{0} (0%)").Arg(Degree);
+    return OxFormat("{0}{1} ({2.1}%)").Arg(OxRoundHalfUp(turn * 360)).Arg(Degree).Arg(turn * 100);
 }
 
 OxString FormatTimeMS(double seconds)
@@ -117,9 +117,9 @@ OxString FormatTimeMS(double seconds)
 
 OxString FormatSignalGeneratorShape(double shape)
 {
-    constexpr int last = OxSignalShape::GetCount() - 1;
-    shape = shape > 0 ? std::min<double>(shape, last) : 0;
-    int first = std::min((int)shape, last - 1);
+    constexpr int Last = OxSignalShape::GetCount() - 1;
+    shape = shape > 0 ? std::min<double>(shape, Last) : 0;
+    int first = std::min((int)shape, Last - 1);
     int64_t share = OxRoundHalfUp((shape - first) * 100);
     OxString firstName = OxEnumIdentifierFromIndex<OxSignalShape>(first);
     OxString secondName = OxEnumIdentifierFromIndex<OxSignalShape>(first + 1);

@@ -250,7 +250,7 @@ TEST(AudioFile, PassesOverWhatIsNoMPEGFrame)
 TEST(AudioFile, ReadsMP3)
 {
     // clang-format off
-    constexpr uint8_t data[] = {
+    constexpr uint8_t Data[] = {
         0xFF, 0xE3, 0x18, 0xC4, 0x00, 0x0A, 0x40, 0x02, 0xF5, 0xB9, 0x43, 0x00, 0x02, 0xFF, 0xC1, 0x06, 0xDB, 0x00,
         0x01, 0xF0, 0x7C, 0x1F, 0x7C, 0xA0, 0x20, 0x18, 0xC1, 0xF0, 0x7D, 0xF1, 0x06, 0x5C, 0x10, 0x0C, 0x6E, 0x58,
         0x3E, 0xFF, 0xF9, 0x40, 0xFF, 0x07, 0x0E, 0x65, 0x01, 0xFE, 0x04, 0x39, 0xA0, 0x3F, 0xC0, 0x8E, 0xEF, 0xE8,
@@ -266,14 +266,14 @@ TEST(AudioFile, ReadsMP3)
     };
     // clang-format on
     Bytes file;
-    file.Write(data, sizeof data);
+    file.Write(Data, sizeof Data);
     OxAudioSample sample;
     ReadBack(ReadMPEGAudioFile, file, sample);
     ASSERT_EQ(sample.Length, 3 * 576);
     EXPECT_EQ(sample.SampleRate, 8000);
-    constexpr int delay = 576 + 529; // of encoder and decoder
+    constexpr int Delay = 576 + 529; // of encoder and decoder
     for (int i = 20; i < 230; i++)
-        ASSERT_NEAR(sample.Channels[0][delay + i], 0.5 * std::sin(i * M_PI / 8), 0.1) << i;
+        ASSERT_NEAR(sample.Channels[0][Delay + i], 0.5 * std::sin(i * M_PI / 8), 0.1) << i;
 }
 
 TEST(AudioFile, RefusesWhatIsCutShort)

@@ -141,16 +141,16 @@ TEST_F(Editor, ADragOfTheShapeIsOneEdit)
 
 TEST_F(Editor, FollowsTheHostAndLoadedSettings)
 {
-    constexpr int drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
+    constexpr int Drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
     std::string state = Save(*plugin);
     Set(*plugin, "Filter 1 - Drive", 0.5);
     Set(*plugin, "Shape - Shape", 0);
-    ExpectShown(drive, "50.0%");
+    ExpectShown(Drive, "50.0%");
     auto& shape = ::Find<OxControlValue>(*plugin->GetEditor(), "Shape");
     auto getShape = [&] { return Text(shape.GetContent().GetText()); };
     EXPECT_TRUE(ServeUntil([&] { return getShape() != "Sine"; }));
     OxLoadPluginState(*plugin, state.data(), (int)state.size());
-    ExpectShown(drive, "0.00%");
+    ExpectShown(Drive, "0.00%");
     EXPECT_TRUE(ServeUntil([&] { return getShape() == "Sine"; })) << getShape();
 }
 
@@ -186,7 +186,7 @@ TEST_F(Editor, ClosesWithItsMenus)
 
 TEST_F(Editor, BlendsTheFirstFourSlots)
 {
-    constexpr int drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
+    constexpr int Drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
     auto& maker = GetMakersPlugin();
     maker.SwitchBack(); // to B
     Set(*plugin, "Filter 1 - Drive", 1);
@@ -195,16 +195,16 @@ TEST_F(Editor, BlendsTheFirstFourSlots)
     for (const char* answer : {"cancelbutton", "okbutton"}) {
         Click("Morph");
         Click("ABCDEditor");
-        EXPECT_TRUE(ServeUntil([&] { return GetShown(drive) != "0.00%"; }));
-        blend = GetShown(drive);
+        EXPECT_TRUE(ServeUntil([&] { return GetShown(Drive) != "0.00%"; }));
+        blend = GetShown(Drive);
         Click(answer);
         EXPECT_EQ(Save(*plugin) == before, answer == std::string("cancelbutton"));
     }
     Click("Button0"); // "Yes": it goes into the fifth slot
-    ExpectShown(drive, blend);
+    ExpectShown(Drive, blend);
     Click("Morph");
     Click("ABCDEditor");
-    ExpectShown(drive, blend); // of the same four
+    ExpectShown(Drive, blend); // of the same four
     Click("okbutton");
     EXPECT_FALSE(plugin->GetEditor()->GetActiveModal()); // nothing to ask
 }

@@ -58,8 +58,8 @@ struct Reference {
         double operator()(double x)
         {
             for (int i = 0; i < 2; i++) {
-                constexpr double q[] = {1.3065629649, 0.5411961001};
-                double w = 2 * M_PI * 20 / 48000, alpha = std::sin(w) / (2 * q[i]), c = std::cos(w);
+                constexpr double Q[] = {1.3065629649, 0.5411961001};
+                double w = 2 * M_PI * 20 / 48000, alpha = std::sin(w) / (2 * Q[i]), c = std::cos(w);
                 double* s = states[i];
                 double y =
                     ((1 + c) / 2 * (x - 2 * s[0] + s[1]) + 2 * c * s[2] - (1 - alpha) * s[3]) / (1 + alpha);
@@ -152,12 +152,12 @@ TEST(Effect, DistortsAndMixes)
 
 TEST(Effect, ChangesDontClick)
 {
-    constexpr int first = Effect::FirstFilter, change = 12288, length = change + 9600;
+    constexpr int First = Effect::FirstFilter, Change = 12288, Length = Change + 9600;
     constexpr struct {
         int parameter;
         double from, to;
         bool follows = false;
-    } cases[] = {
+    } Cases[] = {
         {Effect::DryWet, 1, 0},
         {Effect::Gain, 0, -12},
         {Effect::Invert, 0, 1},
@@ -166,21 +166,21 @@ TEST(Effect, ChangesDontClick)
         {Effect::Follower, 1, 0, true},
         {Effect::FollowerDepth, 1, 0.5, true},
         {Effect::FollowerMaxLevel, 1, 0.5, true},
-        {first + Stage::Frequency, 2.9, 2.7},
-        {first + Stage::Trim, 0, 0.5},
+        {First + Stage::Frequency, 2.9, 2.7},
+        {First + Stage::Trim, 0, 0.5},
     };
-    Samples input = MakeSine(500, length, 0.25f);
+    Samples input = MakeSine(500, Length, 0.25f);
     for (int block : {32, 128, 4096}) {
-        for (auto& c : cases) {
+        for (auto& c : Cases) {
             TestEffect effect;
             effect.Set(Effect::Rate, -2).Set(Effect::FollowerDepth, 1).Set(Effect::Follower, c.follows);
             effect.SetFilter(1, Stage::FrequencyRange, 0.2).Set(c.parameter, c.from);
-            Samples output = effect.Run(Samples(input.begin(), input.begin() + change), block)[1];
+            Samples output = effect.Run(Samples(input.begin(), input.begin() + Change), block)[1];
             effect.parameters.Descriptors[c.parameter].SetValue(c.to);
             effect.Update();
-            Samples changed = effect.Run(Samples(input.begin() + change, input.end()), block)[1];
+            Samples changed = effect.Run(Samples(input.begin() + Change, input.end()), block)[1];
             output.insert(output.end(), changed.begin(), changed.end());
-            EXPECT_LT(GetClick(output, 500, change), -45) << c.parameter << " in blocks of " << block;
+            EXPECT_LT(GetClick(output, 500, Change), -45) << c.parameter << " in blocks of " << block;
         }
     }
 }
@@ -201,8 +201,8 @@ TEST(Effect, JumpsOfTheHostDontClick)
 
 TEST(Effect, DistortionGlides)
 {
-    constexpr int first = Effect::FirstFilter;
-    const int parameters[] = {first + Stage::Drive, first + Stage::Saturation, Effect::Saturation};
+    constexpr int First = Effect::FirstFilter;
+    const int parameters[] = {First + Stage::Drive, First + Stage::Saturation, Effect::Saturation};
     Samples input = MakeSine(50, 9600, 0.25f);
     for (int parameter : parameters) {
         TestEffect effect;
@@ -240,8 +240,8 @@ TEST(Effect, SwitchedFiltersStartSilent)
 
 TEST(Effect, SwitchesWithoutAClick)
 {
-    constexpr int length = 4860; // switches at the peaks of the sine
-    Samples sine = MakeSine(200, 3 * length);
+    constexpr int Length = 4860; // switches at the peaks of the sine
+    Samples sine = MakeSine(200, 3 * Length);
     const int comb = FindType("Comb 4");
     for (auto [parameter, value] :
          {std::pair(+Stage::Enable, 0), {+Stage::Type, 0}, {+Stage::Type, 25}, {+Stage::Type, comb}}) {
@@ -250,10 +250,10 @@ TEST(Effect, SwitchesWithoutAClick)
         Samples output;
         for (int part = 0; part < 3; part++) { // there and back
             effect.SetFilter(1, parameter, part == 1 ? value : 1);
-            Samples input(sine.begin() + part * length, sine.begin() + (part + 1) * length);
+            Samples input(sine.begin() + part * Length, sine.begin() + (part + 1) * Length);
             std::ranges::copy(effect.Run(input)[0], std::back_inserter(output));
         }
-        EXPECT_LT(GetClick(output, 200, length, 0.5), -45) << parameter << " " << value;
+        EXPECT_LT(GetClick(output, 200, Length, 0.5), -45) << parameter << " " << value;
     }
 }
 
@@ -396,7 +396,7 @@ TEST(Effect, SoundsTheSameInBlocksOfAnySize)
 // Parameters that move every 32 frames, as modulation does it, glide through host blocks that cut these.
 TEST(Effect, GlidesDontDependOnBlocks)
 {
-    constexpr int cell = 32;
+    constexpr int Cell = 32;
     Samples input = MakeNoise(8000, 0.5f), expected;
     for (int block : {4000, 100, 7}) {
         TestEffect effect;
@@ -404,15 +404,15 @@ TEST(Effect, GlidesDontDependOnBlocks)
         effect.Prepare();
         Samples output(input.size()), other(input.size());
         for (int start = 0, length; start < 8000; start += length) {
-            int position = start % cell;
-            length = std::min(cell - position, block - start % block);
+            int position = start % Cell;
+            length = std::min(Cell - position, block - start % block);
             if (position == 0)
                 for (int parameter : {int(Effect::DryWet), int(Effect::Gain), int(Effect::FollowerDepth),
                                       Effect::FirstFilter + int(Stage::Frequency)}) {
                     OxParameterInfo& info = effect.parameters.Descriptors[parameter];
                     info.Float.Value = info.ValueFrom01(0.5 + 0.5 * std::sin(start * 0.01 + parameter));
                 }
-            effect.parameters.ProcessingState.framesToNextMove = cell - position;
+            effect.parameters.ProcessingState.framesToNextMove = Cell - position;
             float *in[16] = {&input[start], &input[start]}, *out[] = {&output[start], &other[start]};
             effect.Process(effect.host, in, out, length);
         }
@@ -424,8 +424,8 @@ TEST(Effect, GlidesDontDependOnBlocks)
 
 TEST(Effect, RecoversFromBadInput)
 {
-    constexpr float infinity = std::numeric_limits<float>::infinity();
-    for (float bad : {std::nanf(""), infinity, -infinity, 3e38f, 1e-40f}) {
+    constexpr float Infinity = std::numeric_limits<float>::infinity();
+    for (float bad : {std::nanf(""), Infinity, -Infinity, 3e38f, 1e-40f}) {
         TestEffect effect, clean;
         Samples input = MakeNoise(60000, 0.5f);
         Samples expected = clean.Run(input)[0];

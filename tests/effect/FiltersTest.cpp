@@ -80,7 +80,7 @@ float GetPeak(const float* values, int length)
 // An unstable filter grows after an impulse; the clipping must not come into play.
 TEST(Filters, AreStableAtEveryExtreme)
 {
-    constexpr float level = 1e-12;
+    constexpr float Level = 1e-12;
     DetectProcessorFeatures();
     for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++)
         for (double rate : {8000, 44100, 384000})
@@ -91,9 +91,9 @@ TEST(Filters, AreStableAtEveryExtreme)
                 double character = corner / 8 * 0.5;
                 stage.Set(corner & 1 ? 20000 : 20, corner & 2 ? 100 : 0.05, corner & 4 ? 48 : -48, character);
                 int half = rate * 0.1;
-                Samples response = stage.GetImpulseResponse(half * 2, level);
+                Samples response = stage.GetImpulseResponse(half * 2, Level);
                 float early = GetPeak(response.data(), half), late = GetPeak(response.data() + half, half);
-                ASSERT_LE(late, early * 2 + level)
+                ASSERT_LE(late, early * 2 + Level)
                     << OxGeneralizedFilter::GetTypeNames()[type] << " at " << rate << ", corner " << corner;
             }
 }
@@ -155,12 +155,12 @@ TEST(Filters, CombsEchoAfterAPeriod)
 // One channel or many, whole or in pieces, in wide registers or not.
 TEST(Filters, RenderTheSameHoweverTheyAreRun)
 {
-    constexpr int length = 1500;
-    Samples curve(length), inputs[3];
-    for (int i = 0; i < length; i++)
-        curve[i] = i < length / 2 ? 0.5 + 0.5 * std::sin(i * 0.01) : 0.3; // moves, then rests
+    constexpr int Length = 1500;
+    Samples curve(Length), inputs[3];
+    for (int i = 0; i < Length; i++)
+        curve[i] = i < Length / 2 ? 0.5 + 0.5 * std::sin(i * 0.01) : 0.3; // moves, then rests
     for (int c = 0; c < 3; c++)
-        inputs[c] = MakeNoise(length, 3, c);
+        inputs[c] = MakeNoise(Length, 3, c);
 
     for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++)
         for (int interval : {1, 4, 16}) {
@@ -177,15 +177,15 @@ TEST(Filters, RenderTheSameHoweverTheyAreRun)
             Stage together(type);
             prepare(together);
             Samples whole[3] = {inputs[0], inputs[1], inputs[2]};
-            together.Process({whole[0].data(), whole[1].data(), whole[2].data()}, length);
+            together.Process({whole[0].data(), whole[1].data(), whole[2].data()}, Length);
 
             HasAVX = false;
             for (int c = 0; c < 3; c++) {
                 Stage alone(type);
                 prepare(alone);
                 Samples pieces = inputs[c];
-                for (int done = 0, size = 1; done < length;
-                     done += size, size = std::min(size * 2 + 1, length - done)) {
+                for (int done = 0, size = 1; done < Length;
+                     done += size, size = std::min(size * 2 + 1, Length - done)) {
                     alone.context.ControlCurve = curve.data() + done;
                     alone.Process({pieces.data() + done}, size);
                 }
@@ -199,34 +199,34 @@ TEST(Filters, RenderTheSameHoweverTheyAreRun)
 // Frequency and resonance jump over their whole range, 20 times a second.
 TEST(Filters, NeitherHowlNorBurstWhereTheyJump)
 {
-    constexpr int rate = 44100, length = rate / 2, jump = rate / 20;
-    constexpr float level = 1e-3; // no clipping holds them
-    Samples input = MakeNoise(length, level), curve(2 * length);
-    input.resize(2 * length);
+    constexpr int Rate = 44100, Length = Rate / 2, Jump = Rate / 20;
+    constexpr float Level = 1e-3; // no clipping holds them
+    Samples input = MakeNoise(Length, Level), curve(2 * Length);
+    input.resize(2 * Length);
     for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++)
         for (bool resonates : {false, true}) { // more at high frequencies, or more at low ones
             auto render = [&](int step) {      // of 4, or all of them in turn
-                for (int i = 0; i < 2 * length; i++)
-                    curve[i] = (step < 4 ? step : i / jump * 7 % 4) / 3.0f;
-                Stage stage(type, rate);
+                for (int i = 0; i < 2 * Length; i++)
+                    curve[i] = (step < 4 ? step : i / Jump * 7 % 4) / 3.0f;
+                Stage stage(type, Rate);
                 stage.context.FrequencySweep = {1.31, 0, 4.3, 0};
                 stage.context.ResonanceSweep = {resonates ? 0.0 : 1.0, 0, resonates ? 1.0 : 0.0, 0};
                 stage.context.ResonanceMin = 0.05, stage.context.ResonanceMax = 100;
                 stage.context.ControlCurve = curve.data();
                 Samples output = input;
-                stage.Process({output.data()}, 2 * length);
+                stage.Process({output.data()}, 2 * Length);
                 return output;
             };
             float loudest = 0, latest = 0;
             for (int step = 0; step < 4; step++) {
                 Samples output = render(step);
-                loudest = std::max(loudest, GetPeak(output.data(), length));
-                latest = std::max(latest, GetPeak(output.data() + length * 3 / 2, length / 2));
+                loudest = std::max(loudest, GetPeak(output.data(), Length));
+                latest = std::max(latest, GetPeak(output.data() + Length * 3 / 2, Length / 2));
             }
             Samples output = render(4);
             const char* name = OxGeneralizedFilter::GetTypeNames()[type];
-            EXPECT_LT(GetPeak(output.data(), 2 * length), 8 * loudest) << name; // 18 dB
-            EXPECT_LT(GetPeak(output.data() + length * 3 / 2, length / 2), 8 * latest + 0.1f * level) << name;
+            EXPECT_LT(GetPeak(output.data(), 2 * Length), 8 * loudest) << name; // 18 dB
+            EXPECT_LT(GetPeak(output.data() + Length * 3 / 2, Length / 2), 8 * latest + 0.1f * Level) << name;
         }
 }
 
@@ -254,9 +254,9 @@ TEST(Filters, LookAtParametersOnOneGridAcrossBlocks)
 TEST(Filters, StayFiniteWithoutAllocating)
 {
     const float bad[] = {NAN, INFINITY, -INFINITY, 3e38f, 1e-42f};
-    constexpr int length = 480;
+    constexpr int Length = 480;
     Stage stage(0);
-    Samples samples(length), curve = MakeNoise(length, 0.5);
+    Samples samples(Length), curve = MakeNoise(Length, 0.5);
     for (float& value : curve)
         value += 0.5f;
     unsigned seed = 5;
@@ -277,8 +277,8 @@ TEST(Filters, StayFiniteWithoutAllocating)
         context.CharacterSweep = {draw(0, 1), 0, draw(0, 1), 0};
         for (float& sample : samples)
             sample = draw(-1, 1);
-        samples[(int)draw(0, length - 1)] = bad[round % 5];
-        stage.Process({samples.data()}, length);
+        samples[(int)draw(0, Length - 1)] = bad[round % 5];
+        stage.Process({samples.data()}, Length);
         for (float sample : samples)
             ASSERT_TRUE(std::isfinite(sample)) << OxGeneralizedFilter::GetTypeNames()[context.FilterType];
     }
@@ -287,14 +287,14 @@ TEST(Filters, StayFiniteWithoutAllocating)
 
 TEST(Filters, SoundAsEverASecondAfterBadInput)
 {
-    constexpr int length = 49000;
-    Samples clean = MakeNoise(length, 0.5), dirty = clean;
+    constexpr int Length = 49000;
+    Samples clean = MakeNoise(Length, 0.5), dirty = clean;
     dirty[100] = NAN;
     dirty[200] = INFINITY;
     for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++) {
         Samples expected = clean, samples = dirty;
-        Stage(type).Process({expected.data()}, length);
-        Stage(type).Process({samples.data()}, length);
+        Stage(type).Process({expected.data()}, Length);
+        Stage(type).Process({samples.data()}, Length);
         ASSERT_NEAR(samples.back(), expected.back(), 1e-4) << OxGeneralizedFilter::GetTypeNames()[type];
     }
 }

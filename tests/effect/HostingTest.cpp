@@ -104,11 +104,11 @@ TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
             plugin->GenerateRandomSettingsSmart();
         done = true;
     });
-    constexpr int patience = 30000; // milliseconds
+    constexpr int Patience = 30000; // milliseconds
     int readings = 0, waited = 0;
     while (!done) {
         OxSleep(1);
-        if (waited < patience && !OxTryLocker(plugin->GetProcessingLock())) {
+        if (waited < Patience && !OxTryLocker(plugin->GetProcessingLock())) {
             waited++;
             continue;
         }
@@ -119,7 +119,7 @@ TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
         close(file);
     }
     reader.join();
-    EXPECT_LT(waited, patience);
+    EXPECT_LT(waited, Patience);
     EXPECT_GE(readings, 1);
 }
 
@@ -149,18 +149,18 @@ TEST_F(Plugin, HoldsNoLockWhileTheHostListens)
 // A preset step takes effect in its block, and what the host changes beside it holds.
 TEST_F(Plugin, RendersPresetStepsAlikeEachTime)
 {
-    constexpr int frames = 256, blocks = 200;
+    constexpr int Frames = 256, Blocks = 200;
     auto render = [&](bool steps) {
         auto* plugin = CreatePluginObject();
         const int trigger = plugin->FindParameterIndexByID("Preset trigger - next");
         const int drive = plugin->FindParameterIndexByID("Filter 1 - Drive");
         auto* adapter = new OxAudioPluginVST3Adapter(plugin);
         adapter->initialize(nullptr);
-        ProcessSetup setup = {Offline, Sample32, frames, 48000};
+        ProcessSetup setup = {Offline, Sample32, Frames, 48000};
         adapter->setupProcessing(setup);
         adapter->setActive(1);
-        Samples sound = MakeSine(300, frames * blocks), outputs[2] = {sound, sound};
-        for (int block = 0; block < blocks; block++) {
+        Samples sound = MakeSine(300, Frames * Blocks), outputs[2] = {sound, sound};
+        for (int block = 0; block < Blocks; block++) {
             ParameterChanges changes;
             if (steps && block % 40 == 20) {
                 changes.Add(trigger, 1);
@@ -168,12 +168,12 @@ TEST_F(Plugin, RendersPresetStepsAlikeEachTime)
             } else if (steps && block % 40 == 30) {
                 changes.Add(trigger, 0);
             }
-            float* in[] = {sound.data() + block * frames, sound.data() + block * frames};
-            float* out[] = {outputs[0].data() + block * frames, outputs[1].data() + block * frames};
+            float* in[] = {sound.data() + block * Frames, sound.data() + block * Frames};
+            float* out[] = {outputs[0].data() + block * Frames, outputs[1].data() + block * Frames};
             AudioBusBuffers input = {2, 0, in}, output = {2, 0, out};
             ProcessData data = {};
             data.mode = Offline;
-            data.frames = frames;
+            data.frames = Frames;
             data.inputCount = data.outputCount = 1;
             data.inputs = &input;
             data.outputs = &output;
@@ -189,8 +189,8 @@ TEST_F(Plugin, RendersPresetStepsAlikeEachTime)
     };
     const Samples first = render(true), plain = render(false);
     EXPECT_EQ(render(true), first);
-    EXPECT_TRUE(std::equal(first.begin(), first.begin() + 20 * frames, plain.begin()));
-    EXPECT_FALSE(std::equal(first.begin(), first.begin() + 22 * frames, plain.begin()));
+    EXPECT_TRUE(std::equal(first.begin(), first.begin() + 20 * Frames, plain.begin()));
+    EXPECT_FALSE(std::equal(first.begin(), first.begin() + 22 * Frames, plain.begin()));
 }
 
 // Some hosts end the process while their audio thread plays.
@@ -219,37 +219,37 @@ TEST_F(Plugin, PlaysOnWhileTheProcessEnds)
 // Some hosts serve the windows of plug-ins in a thread of their own.
 TEST_F(Plugin, IsLoadedAndDeletedWhileAnotherThreadServesWindows)
 {
-    constexpr auto open = [] {
+    constexpr auto Open = [] {
         auto* adapter = new Vst2::OxAudioPluginVSTAdapter(nullptr, CreatePluginObject());
         return adapter->GetEffect();
     };
-    constexpr auto ask = [](Vst2::Effect* effect, Vst2::EffectOp op, void* data = nullptr,
+    constexpr auto Ask = [](Vst2::Effect* effect, Vst2::EffectOp op, void* data = nullptr,
                             intptr_t size = 0) { return effect->dispatch(effect, op, 0, size, data, 0); };
     VirtualDisplay& user = VirtualDisplay::Get();
-    Vst2::Effect* shown = open();
+    Vst2::Effect* shown = Open();
     Vst2::Rect* area;
-    ASSERT_TRUE(ask(shown, Vst2::EffectOp::GetEditorRect, &area));
+    ASSERT_TRUE(Ask(shown, Vst2::EffectOp::GetEditorRect, &area));
     const uintptr_t window = user.OpenWindow(0, 0, area->right, area->bottom);
-    ASSERT_TRUE(ask(shown, Vst2::EffectOp::OpenEditor, (void*)window));
+    ASSERT_TRUE(Ask(shown, Vst2::EffectOp::OpenEditor, (void*)window));
 
     std::atomic<bool> isDone = false;
     std::thread windows([&] {
         while (!isDone)
-            ask(shown, Vst2::EffectOp::IdleEditor);
-        ask(shown, Vst2::EffectOp::CloseEditor);
+            Ask(shown, Vst2::EffectOp::IdleEditor);
+        Ask(shown, Vst2::EffectOp::CloseEditor);
     });
     for (int i = 0; i < 20; i++) {
-        Vst2::Effect* other = open();
-        EXPECT_TRUE(ask(other, Vst2::EffectOp::GetEditorRect, &area));
+        Vst2::Effect* other = Open();
+        EXPECT_TRUE(Ask(other, Vst2::EffectOp::GetEditorRect, &area));
         other->setParameter(other, 0, i / 20.0f);
         void* state;
-        const intptr_t size = ask(other, Vst2::EffectOp::GetChunk, &state);
-        ask(shown, Vst2::EffectOp::SetChunk, state, size);
+        const intptr_t size = Ask(other, Vst2::EffectOp::GetChunk, &state);
+        Ask(shown, Vst2::EffectOp::SetChunk, state, size);
         EXPECT_FLOAT_EQ(shown->getParameter(shown, 0), i / 20.0f);
-        ask(other, Vst2::EffectOp::Close);
+        Ask(other, Vst2::EffectOp::Close);
     }
     isDone = true;
     windows.join();
-    ask(shown, Vst2::EffectOp::Close);
+    Ask(shown, Vst2::EffectOp::Close);
     user.CloseWindow(window);
 }

@@ -138,9 +138,9 @@ TEST_F(Windows, BanksAreSortedAndLoaded)
     OxMultiParameter& multiParameter = plugin->MultiParameters[0];
     Learn(multiParameter, {"Dry/wet", "Gain"});
     multiParameter.Mode = OxMultiParameterMode::Banks;
-    constexpr float first[] = {0.5f, 0.1f, 0.9f, 0.3f}, second[] = {0.1f, 0.2f, 0.3f, 0.4f};
-    std::copy_n(first, 4, multiParameter.Targets[0]->Banks);
-    std::copy_n(second, 4, multiParameter.Targets[1]->Banks);
+    constexpr float First[] = {0.5f, 0.1f, 0.9f, 0.3f}, Second[] = {0.1f, 0.2f, 0.3f, 0.4f};
+    std::copy_n(First, 4, multiParameter.Targets[0]->Banks);
+    std::copy_n(Second, 4, multiParameter.Targets[1]->Banks);
     auto window = Open<OxMultiParameterEditor>(multiParameter);
     auto order = [&] {
         std::string text;

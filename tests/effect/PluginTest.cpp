@@ -169,19 +169,19 @@ TEST_F(Plugin, AllocatesNothingWhileItPlays)
 
 TEST_F(Plugin, ModulatorsTakeOverWithoutAClick)
 {
-    constexpr int change = 12288, length = change + 9600;
-    Samples input = MakeSine(500, length, 0.25f);
+    constexpr int Change = 12288, Length = Change + 9600;
+    Samples input = MakeSine(500, Length, 0.25f);
     for (int block : {32, 512}) {
         auto plugin = Create();
         Modulate(*plugin, 0, "Filter 1 - Frequency");
         plugin->Modulators[0].Frequency.Float.Value = 0.001;
         plugin->Modulators[0].GetFirstTarget().Value.Float.Value = 0.25;
         Set(*plugin, "LFO 1 - Enabled", 0);
-        Samples output = Run(*plugin, Samples(input.begin(), input.begin() + change), block);
+        Samples output = Run(*plugin, Samples(input.begin(), input.begin() + Change), block);
         Set(*plugin, "LFO 1 - Enabled", 1);
-        Samples changed = Run(*plugin, Samples(input.begin() + change, input.end()), block);
+        Samples changed = Run(*plugin, Samples(input.begin() + Change, input.end()), block);
         output.insert(output.end(), changed.begin(), changed.end());
-        EXPECT_LT(GetClick(output, 500, change), -45);
+        EXPECT_LT(GetClick(output, 500, Change), -45);
         EXPECT_LT(GetRMS(changed, 4800), 0.1);
     }
 }
@@ -225,46 +225,46 @@ TEST_F(Plugin, GoesThroughPresetsByAutomation)
 
 TEST_F(Plugin, StartsWithTheDefaultSettingsInAllSlots)
 {
-    constexpr const char* drive = "Filter 1 - Drive";
+    constexpr const char* Drive = "Filter 1 - Drive";
     auto plugin = Create();
-    Set(*plugin, drive, 0.25);
+    Set(*plugin, Drive, 0.25);
     plugin->SetDefaultSettingsToCurrent();
     auto other = Create();
-    EXPECT_EQ(Get(*other, drive), 0.25);
+    EXPECT_EQ(Get(*other, Drive), 0.25);
     dynamic_cast<OxKorvantaAudioEffectPlugin&>(*other).SwitchBack();
-    EXPECT_EQ(Get(*other, drive), 0.25);
+    EXPECT_EQ(Get(*other, Drive), 0.25);
 }
 
 TEST_F(Plugin, SwitchesBetweenSlots)
 {
     auto plugin = Create();
     auto& korvanta = dynamic_cast<OxKorvantaAudioEffectPlugin&>(*plugin);
-    constexpr const char* drive = "Filter 1 - Drive";
-    Set(*plugin, drive, 0.25);
+    constexpr const char* Drive = "Filter 1 - Drive";
+    Set(*plugin, Drive, 0.25);
     korvanta.SwitchBack();
-    EXPECT_EQ(Get(*plugin, drive), 0); // as the plug-in started
-    Set(*plugin, drive, 0.75);
+    EXPECT_EQ(Get(*plugin, Drive), 0); // as the plug-in started
+    Set(*plugin, Drive, 0.75);
     std::string state = Save(*plugin);
 
     auto copy = Create();
     OxLoadPluginState(*copy, state.data(), (int)state.size());
-    EXPECT_EQ(Get(*copy, drive), 0.75);
+    EXPECT_EQ(Get(*copy, Drive), 0.75);
     for (auto* each : {plugin.get(), copy.get()})
         dynamic_cast<OxKorvantaAudioEffectPlugin*>(each)->SwitchBack();
-    EXPECT_EQ(Get(*plugin, drive), 0.25);
-    EXPECT_EQ(Get(*copy, drive), 0.25); // though it knows of no slot before
+    EXPECT_EQ(Get(*plugin, Drive), 0.25);
+    EXPECT_EQ(Get(*copy, Drive), 0.25); // though it knows of no slot before
 
     korvanta.ProcessProgramChange(0, 0, 0, 8); // the first slot, which is live
     EXPECT_FALSE(korvanta.FinishPresetStep());
     korvanta.ProcessProgramChange(0, 0, 0, 9);
     EXPECT_TRUE(korvanta.FinishPresetStep());
-    EXPECT_EQ(Get(*plugin, drive), 0.75);
+    EXPECT_EQ(Get(*plugin, Drive), 0.75);
     korvanta.SwitchBack();
 
     korvanta.RandomizeSettings(1, false);
     EXPECT_NE(Get(*plugin, "Filter 1 - Frequency"), Get(*copy, "Filter 1 - Frequency"));
     korvanta.UndoRandomSettings();
-    EXPECT_EQ(Get(*plugin, drive), 0.25);
+    EXPECT_EQ(Get(*plugin, Drive), 0.25);
 }
 
 TEST_F(Plugin, RefusesImpossibleSettings)
@@ -343,11 +343,11 @@ TEST_F(Plugin, HearsTheSideChainAsItComes)
         {OxChannelMode::Mid, 0.5f, 0.5f},      {OxChannelMode::Side, 0.5f, -0.5f},
         {OxChannelMode::MidSide, 0.5f, -0.5f}, {OxChannelMode::LeftRightNegative, 1, 0},
     };
-    constexpr int length = 9600;
-    Samples input[] = {MakeNoise(length, 0.1f, 1), MakeNoise(length, 0.1f, 2)};
-    Samples sideChain[] = {MakeSine(300, length), MakeSine(300, length, 0.4f)};
+    constexpr int Length = 9600;
+    Samples input[] = {MakeNoise(Length, 0.1f, 1), MakeNoise(Length, 0.1f, 2)};
+    Samples sideChain[] = {MakeSine(300, Length), MakeSine(300, Length, 0.4f)};
     auto play = [&](int mode, Samples(&outputs)[2]) {
-        auto plugin = Create(length);
+        auto plugin = Create(Length);
         for (const char* id : {"Follower - Follower", "Follower - Depth", "Follower - Side-chain"})
             Set(*plugin, id, 1);
         Set(*plugin, "Filter 1 - Frequency range", 0.7);
@@ -358,19 +358,19 @@ TEST_F(Plugin, HearsTheSideChainAsItComes)
         plugin->InitProcessing();
         float *in[OxAudioPlugin::MaxPointers] = {}, *out[OxAudioPlugin::MaxPointers] = {};
         for (int i = 0; i < 2; i++) {
-            outputs[i].resize(length);
+            outputs[i].resize(Length);
             in[i] = input[i].data();
             in[OxAudioPlugin::channelStride + i] = sideChain[i].data();
             out[i] = outputs[i].data();
         }
-        plugin->ProcessBlock(in, out, length, true);
+        plugin->ProcessBlock(in, out, Length, true);
         return double(modulator.Follower.Level);
     };
     Samples expected[2], outputs[2];
     double level = play(OxChannelMode::LeftRight, expected);
     for (const auto& c : cases) {
         EXPECT_NEAR(play(c.mode, outputs), level, 1e-6) << c.mode;
-        for (int i = 0; i < length; i++)
+        for (int i = 0; i < Length; i++)
             ASSERT_NEAR(c.left * outputs[0][i] + c.right * outputs[1][i],
                         c.left * expected[0][i] + c.right * expected[1][i], 1e-4)
                 << c.mode << " " << i;

@@ -100,8 +100,8 @@ void Settle(Desktop& desktop)
 template <class Condition>
 bool ServeUntil(Desktop& desktop, Condition condition)
 {
-    constexpr int patience = 30000; // milliseconds
-    for (uint64_t end = platform::GetMilliseconds() + patience; !condition();) {
+    constexpr int Patience = 30000; // milliseconds
+    for (uint64_t end = platform::GetMilliseconds() + Patience; !condition();) {
         pollfd watched = {desktop.GetDescriptor(), POLLIN, 0};
         poll(&watched, 1, 10);
         if (watched.revents)

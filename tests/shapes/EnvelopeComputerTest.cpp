@@ -84,24 +84,24 @@ TEST(EnvelopeComputer, RendersWhatItEvaluates)
         point.SmoothingType = i / 4 % 2;
         envelope.Points.Add(point);
     }
-    constexpr int count = 1001;
-    constexpr double start = -0.1, step = 1.2 / count;
-    static double doubles[count];
-    static float floats[count];
+    constexpr int Count = 1001;
+    constexpr double Start = -0.1, Step = 1.2 / Count;
+    static double doubles[Count];
+    static float floats[Count];
     OxEnvelopeComputer computer(envelope), single(envelope);
-    computer.RenderDouble(doubles, start, step, count);
-    computer.Rewind(start);
-    computer.RenderFloat(floats, start, step, count);
-    for (int i = 0; i < count; i++) {
-        ASSERT_NEAR(doubles[i], single.GetValueSequential(start + i * step), 1e-12) << i;
+    computer.RenderDouble(doubles, Start, Step, Count);
+    computer.Rewind(Start);
+    computer.RenderFloat(floats, Start, Step, Count);
+    for (int i = 0; i < Count; i++) {
+        ASSERT_NEAR(doubles[i], single.GetValueSequential(Start + i * Step), 1e-12) << i;
         ASSERT_EQ(floats[i], (float)doubles[i]) << i;
     }
 
-    for (int i = 0; i < count; i++)
-        floats[i] = float(start + i * 379 % count * step);
-    std::copy_n(floats, count, doubles);
-    computer.Map(floats, count);
-    for (int i = 0; i < count; i++) {
+    for (int i = 0; i < Count; i++)
+        floats[i] = float(Start + i * 379 % Count * Step);
+    std::copy_n(floats, Count, doubles);
+    computer.Map(floats, Count);
+    for (int i = 0; i < Count; i++) {
         single.Rewind(doubles[i]);
         ASSERT_EQ(floats[i], (float)single.GetValueSequential(doubles[i])) << i;
     }

@@ -32,14 +32,14 @@ void ExpectX(const OxEnvelope& envelope, std::initializer_list<double> expected)
 
 TEST(Envelope, ClampPointsSeparatesAndSorts)
 {
-    constexpr double gap = 1e-10;
+    constexpr double Gap = 1e-10;
     struct {
         OxEnvelope envelope;
         std::initializer_list<double> expected;
     } cases[] = {
-        {MakeEnvelope({{0.5, 0}, {0.5, 0}}), {0.5 - gap, 0.5}},
-        {MakeEnvelope({Fixed(0.5), {0.5, 0}, {0.5, 0}}), {0.5, 0.5 + gap, 0.5 + 2 * gap}},
-        {MakeEnvelope({{0, 0}, {0.5, 0}, {0.3, 0}, {1, 0}}), {0, 0.3 - gap, 0.3, 1}},
+        {MakeEnvelope({{0.5, 0}, {0.5, 0}}), {0.5 - Gap, 0.5}},
+        {MakeEnvelope({Fixed(0.5), {0.5, 0}, {0.5, 0}}), {0.5, 0.5 + Gap, 0.5 + 2 * Gap}},
+        {MakeEnvelope({{0, 0}, {0.5, 0}, {0.3, 0}, {1, 0}}), {0, 0.3 - Gap, 0.3, 1}},
         {MakeEnvelope({Fixed(0), Fixed(1), {2, 0}}), {0, 1}}, // no room behind the end
         {MakeEnvelope({Fixed(0.7), Fixed(0.2), Fixed(-1)}), {0, 0.2, 0.7}},
     };

@@ -9,7 +9,7 @@ namespace {
 
 using Shape = OxSignalShape;
 
-constexpr int size = OxSignalGenerator::TableSize;
+constexpr int Size = OxSignalGenerator::TableSize;
 
 void SetSaw(OxSignalGenerator& generator)
 {
@@ -111,9 +111,9 @@ TEST(SignalGenerator, HarmonicsReproduceAPeriod)
     shape.Shape = Shape::MoreHarmonics;
     shape.Operations.Phase = 0.1;
     shape.RebuildWaveform();
-    float cycle[size];
-    for (int i = 0; i < size; i++)
-        cycle[i] = shape.GetValue((double)i / size);
+    float cycle[Size];
+    for (int i = 0; i < Size; i++)
+        cycle[i] = shape.GetValue((double)i / Size);
     harmonics.SetHarmonicsFromCycle(cycle);
     EXPECT_EQ(harmonics.Mode, OxSignalGeneratorMode::Harmonics);
     ExpectSameWave(harmonics, shape, 0.001f);
@@ -253,7 +253,7 @@ TEST(SignalGenerator, PendingChangesAreAppliedOnce)
 // Whoever plays it hears no leap, and never anything but the old and the new shape.
 TEST(SignalGenerator, BlendsWhileItPlays)
 {
-    constexpr int blend = 480; // 10 ms
+    constexpr int Blend = 480; // 10 ms
     OxSignalGenerator generator;
     generator.StartPlaying(48000);
     auto change = [&](float level) {
@@ -272,19 +272,19 @@ TEST(SignalGenerator, BlendsWhileItPlays)
             float value;
             generator.Render(&value, 0.1, 0, 1);
             generator.Advance(1);
-            ASSERT_NEAR(value, last, 2.1 / blend);
+            ASSERT_NEAR(value, last, 2.1 / Blend);
             ASSERT_LE(std::abs(value), 1);
             last = value;
         }
     };
     change(1);
     EXPECT_TRUE(generator.Prepare());
-    play(blend / 2);
+    play(Blend / 2);
     EXPECT_NEAR(last, 0, 0.01);
     change(-1);
     EXPECT_FALSE(generator.Prepare()); // not before the last one is there
     generator.RebuildWaveform();       // by a user, who doesn't wait
-    play(blend + 1);
+    play(Blend + 1);
     EXPECT_EQ(last, -1);
     change(1);
     EXPECT_TRUE(generator.Prepare());

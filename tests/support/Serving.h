@@ -24,9 +24,9 @@ inline void ServeAll()
 template <class Condition>
 bool ServeUntil(Condition condition)
 {
-    constexpr int patience = 30000; // milliseconds
+    constexpr int Patience = 30000; // milliseconds
     OxWindowSystem& system = OxWindows::Get()->GetWindowSystem();
-    for (uint64_t end = platform::GetMilliseconds() + patience; !condition();) {
+    for (uint64_t end = platform::GetMilliseconds() + Patience; !condition();) {
         if (platform::GetMilliseconds() > end)
             return false;
         pollfd watched = {system.GetDescriptor(), POLLIN, 0};

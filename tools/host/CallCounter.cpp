@@ -28,18 +28,18 @@ void OnSystemCall(int, siginfo_t* info, void* context)
     systemCallsHeld = 0;
     systemCalls++;
     lastSystemCall = info->si_syscall;
-    constexpr int instructionSize = 2;
-    ((ucontext_t*)context)->uc_mcontext.gregs[REG_RIP] -= instructionSize;
+    constexpr int InstructionSize = 2;
+    ((ucontext_t*)context)->uc_mcontext.gregs[REG_RIP] -= InstructionSize;
 }
 
 bool DispatchSystemCalls()
 {
-    constexpr int setUserDispatch = 59, on = 1;
+    constexpr int SetUserDispatch = 59, On = 1;
     struct sigaction action = {};
     action.sa_sigaction = OnSystemCall;
     action.sa_flags = SA_SIGINFO;
     return sigaction(SIGSYS, &action, nullptr) == 0 &&
-           prctl(setUserDispatch, on, 0UL, 0UL, &systemCallsHeld) == 0;
+           prctl(SetUserDispatch, On, 0UL, 0UL, &systemCallsHeld) == 0;
 }
 
 } // namespace

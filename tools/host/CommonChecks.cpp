@@ -11,8 +11,8 @@
 // What holds for a plug-in in either format.
 namespace {
 
-constexpr double rate = 48000;
-constexpr int maxFrames = 512;
+constexpr double Rate = 48000;
+constexpr int MaxFrames = 512;
 
 std::string Format(const char* format, double value)
 {
@@ -41,7 +41,7 @@ void Randomise(Host& host, unsigned seed)
 // The first output for a bright sound that can be cut anywhere; block 0: random sizes.
 std::vector<float> Render(Host& host, int block, int frames)
 {
-    Player player(host, rate, 4096);
+    Player player(host, Rate, 4096);
     std::minstd_rand random(7);
     std::vector<float> result;
     while ((int)result.size() < frames) {
@@ -61,8 +61,8 @@ std::string CheckRates(const std::string& plugin)
     auto host = Host::Load(plugin);
     for (double sampleRate : {1234.5678, 8000., 11025., 22050., 32000., 44100., 48000., 88200., 96000.,
                               192000., 384000., 1234567.8}) {
-        Player player(*host, sampleRate, maxFrames);
-        player.PlayNoise(8 * maxFrames);
+        Player player(*host, sampleRate, MaxFrames);
+        player.PlayNoise(8 * MaxFrames);
         Expect(player.GetPeak() < 100, Format("runs away at %g Hz", sampleRate));
     }
     return "";
@@ -72,7 +72,7 @@ std::string CheckVariableBlocks(const std::string& plugin)
 {
     auto host = Host::Load(plugin);
     for (int most : {1, 16, 512, 8192}) {
-        Player player(*host, rate, most);
+        Player player(*host, Rate, most);
         std::string problem;
         std::thread([&] { // hosts process elsewhere than they create
             try {
@@ -93,11 +93,11 @@ std::string CheckVariableBlocks(const std::string& plugin)
 
 std::string CheckBlockIndependence(const std::string& plugin)
 {
-    constexpr int frames = 48000;
-    const std::vector<float> expected = Render(*Host::Load(plugin), 512, frames);
+    constexpr int Frames = 48000;
+    const std::vector<float> expected = Render(*Host::Load(plugin), 512, Frames);
     for (int block : {0, 1, 33, 4096}) {
-        const std::vector<float> result = Render(*Host::Load(plugin), block, frames);
-        for (int i = 0; i < frames; i++)
+        const std::vector<float> result = Render(*Host::Load(plugin), block, Frames);
+        for (int i = 0; i < Frames; i++)
             Expect(result[i] == expected[i], Format("blocks of %g ", block) + "differ from sample " +
                                                  std::to_string(i) + " on by " +
                                                  Format("%g", result[i] - expected[i]));
@@ -109,15 +109,15 @@ std::string CheckSharedBuffers(const std::string& plugin)
 {
     auto play = [&](bool inPlace) {
         auto host = Host::Load(plugin);
-        Player player(*host, rate, maxFrames);
+        Player player(*host, Rate, MaxFrames);
         player.FillNoise(0.5);
         std::vector<float*> inputs, outputs;
         for (auto& input : player.inputs)
             inputs.push_back(input.data());
         for (size_t i = 0; i < player.outputs.size(); i++)
             outputs.push_back(inPlace && i < inputs.size() ? inputs[i] : player.outputs[i].data());
-        host->Process(inputs.data(), outputs.data(), maxFrames);
-        return std::vector<float>(outputs[0], outputs[0] + maxFrames);
+        host->Process(inputs.data(), outputs.data(), MaxFrames);
+        return std::vector<float>(outputs[0], outputs[0] + MaxFrames);
     };
     const std::vector<float> expected = play(false);
     Expect(play(true) == expected, "the result differs");
@@ -126,15 +126,15 @@ std::string CheckSharedBuffers(const std::string& plugin)
 
 std::string CheckBadInput(const std::string& plugin)
 {
-    constexpr float infinity = std::numeric_limits<float>::infinity();
+    constexpr float Infinity = std::numeric_limits<float>::infinity();
     auto host = Host::Load(plugin);
-    Player player(*host, rate, maxFrames, true);
-    player.PlayNoise((int)rate);
+    Player player(*host, Rate, MaxFrames, true);
+    player.PlayNoise((int)Rate);
     const float normal = player.GetPeak();
-    for (float value : {std::nanf(""), infinity, -infinity, 3e38f, -3e38f, 1e-40f}) {
+    for (float value : {std::nanf(""), Infinity, -Infinity, 3e38f, -3e38f, 1e-40f}) {
         player.Fill(value);
-        player.Play(maxFrames);
-        player.PlayNoise((int)rate);
+        player.Play(MaxFrames);
+        player.PlayNoise((int)Rate);
         Expect(player.GetPeak() < 2 * normal && player.GetPeak() > normal / 2,
                Format("not normal a second after %g", value) + Format(": peak %g", player.GetPeak()) +
                    Format(" instead of %g", normal));
@@ -145,10 +145,10 @@ std::string CheckBadInput(const std::string& plugin)
 std::string CheckSubnormals(const std::string& plugin)
 {
     auto host = Host::Load(plugin);
-    Player player(*host, rate, maxFrames);
+    Player player(*host, Rate, MaxFrames);
     for (float level : {1.f, 1e-20f, 1e-36f, 1e-38f, 1e-41f}) {
-        player.PlayNoise(10 * maxFrames, level);
-        player.PlayNoise(5 * (int)rate, 0);
+        player.PlayNoise(10 * MaxFrames, level);
+        player.PlayNoise(5 * (int)Rate, 0);
     }
     return "";
 }
@@ -156,7 +156,7 @@ std::string CheckSubnormals(const std::string& plugin)
 std::string CheckState(const std::string& plugin)
 {
     auto host = Host::Load(plugin);
-    host->SetUp(rate, maxFrames);
+    host->SetUp(Rate, MaxFrames);
     Randomise(*host, 3);
     host->ApplyValues();
     std::vector<double> values;
@@ -201,7 +201,7 @@ std::string CheckBrokenStates(const std::string& plugin)
     Randomise(*host, 5);
     host->ApplyValues();
     const std::vector<uint8_t> state = host->SaveState();
-    Player player(*host, rate, maxFrames);
+    Player player(*host, Rate, MaxFrames);
     std::minstd_rand random(11);
     for (int i = 0; i < 60; i++) {
         std::vector<uint8_t> broken = state;
@@ -218,7 +218,7 @@ std::string CheckBrokenStates(const std::string& plugin)
         } catch (const std::runtime_error&) {
             // refusing it is as good
         }
-        player.PlayNoise(2 * maxFrames);
+        player.PlayNoise(2 * MaxFrames);
     }
     host->LoadState(state);
     Expect(host->SaveState() == state, "a good state is no longer loaded as before");
@@ -230,11 +230,11 @@ void PlayMeanwhile(Host& host, const std::function<void()>& action)
 {
     std::atomic<bool> done = false;
     std::string problem;
-    Player player(host, rate, maxFrames);
+    Player player(host, Rate, MaxFrames);
     std::thread thread([&] {
         try {
             while (!done)
-                player.PlayNoise(maxFrames);
+                player.PlayNoise(MaxFrames);
         } catch (const std::exception& error) {
             problem = error.what();
         }
@@ -279,7 +279,7 @@ std::string CheckStateWhilePlaying(const std::string& plugin)
 std::string CheckAutomation(const std::string& plugin)
 {
     auto host = Host::Load(plugin);
-    Player player(*host, rate, 64, true);
+    Player player(*host, Rate, 64, true);
     for (int i = 0; i < 500; i++) {
         Randomise(*host, i + 1);
         player.PlayNoise(64);
@@ -290,7 +290,7 @@ std::string CheckAutomation(const std::string& plugin)
 std::string CheckMidi(const std::string& plugin)
 {
     auto host = Host::Load(plugin);
-    Player player(*host, rate, maxFrames);
+    Player player(*host, Rate, MaxFrames);
     std::minstd_rand random(9);
     for (int i = 0; i < 500; i++) {
         MidiMessage messages[8];
@@ -298,7 +298,7 @@ std::string CheckMidi(const std::string& plugin)
             messages[k] = {
                 k * 60, {uint8_t(0x80 | random() % 0x70), uint8_t(random() % 128), uint8_t(random() % 128)}};
         player.FillNoise(0.5);
-        player.Play(maxFrames, messages);
+        player.Play(MaxFrames, messages);
     }
     return "";
 }
@@ -315,16 +315,16 @@ void ExpectNoCalls(const char* when)
 std::string CheckCalls(const std::string& plugin)
 {
     auto host = Host::Load(plugin);
-    Player player(*host, rate, maxFrames);
+    Player player(*host, Rate, MaxFrames);
     host->beforeBlock = CallCounter::Start;
     host->afterBlock = CallCounter::Stop;
     CallCounter::Reset();
-    player.PlayNoise(200 * maxFrames);
+    player.PlayNoise(200 * MaxFrames);
     ExpectNoCalls("with constant parameters");
 
     const MidiMessage midi[] = {{0, {0x90, 60, 100}}, {100, {0xB0, 1, 64}}, {200, {0x80, 60, 0}}};
     for (int i = 0; i < 100; i++)
-        player.Play(maxFrames, midi);
+        player.Play(MaxFrames, midi);
     ExpectNoCalls("with MIDI");
 
     for (const Parameter& parameter : host->GetParameters()) {
@@ -333,7 +333,7 @@ std::string CheckCalls(const std::string& plugin)
         auto change = [&] {
             for (double value : {0., 1., parameter.defaultValue}) {
                 host->SetValue(parameter.id, value);
-                player.Play(maxFrames);
+                player.Play(MaxFrames);
             }
         };
         change();
@@ -349,8 +349,8 @@ std::string CheckCalls(const std::string& plugin)
 
 std::string CheckSideBySide(const std::string& plugin)
 {
-    constexpr int frames = 24000;
-    const std::vector<float> expected = Render(*Host::Load(plugin), 128, frames);
+    constexpr int Frames = 24000;
+    const std::vector<float> expected = Render(*Host::Load(plugin), 128, Frames);
     std::vector<std::unique_ptr<Host>> hosts;
     for (int i = 0; i < 4; i++)
         hosts.push_back(Host::Load(plugin));
@@ -360,7 +360,7 @@ std::string CheckSideBySide(const std::string& plugin)
     for (int i = 0; i < 4; i++)
         threads.emplace_back([&, i] {
             try {
-                results[i] = Render(*hosts[i], 128, frames);
+                results[i] = Render(*hosts[i], 128, Frames);
             } catch (const std::exception&) {
                 results[i].clear();
             }
@@ -369,22 +369,22 @@ std::string CheckSideBySide(const std::string& plugin)
         thread.join();
     Expect(results[0] == expected && results[2] == expected, "instances change each other's sound");
     hosts.erase(hosts.begin(), hosts.begin() + 3);
-    Expect(Render(*hosts[0], 128, frames) == expected,
+    Expect(Render(*hosts[0], 128, Frames) == expected,
            "the last instance suffers from the end of the others");
     return "";
 }
 
 std::string CheckUnloading(const std::string& plugin)
 {
-    constexpr int times = 100;
+    constexpr int Times = 100;
     const double time = Measure([&] {
-        ExpectNoTrace(plugin, times, [&] {
+        ExpectNoTrace(plugin, Times, [&] {
             auto host = Host::Load(plugin);
-            Player player(*host, rate, maxFrames);
-            player.PlayNoise(maxFrames);
+            Player player(*host, Rate, MaxFrames);
+            player.PlayNoise(MaxFrames);
         });
     });
-    return Format("%.1f ms each", time / times);
+    return Format("%.1f ms each", time / Times);
 }
 
 } // namespace

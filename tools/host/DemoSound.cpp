@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr double rate = 48000;
-constexpr int beat = 24000; // 120 beats a minute
-constexpr int bar = 4 * beat;
+constexpr double Rate = 48000;
+constexpr int Beat = 24000; // 120 beats a minute
+constexpr int Bar = 4 * Beat;
 
 // Saw whose jump is rounded over two samples, so that it hardly aliases.
 struct Saw {
@@ -49,9 +49,9 @@ void AddChord(Sound& sound, int start, const int (&notes)[4])
     for (int note : notes)
         for (int side = 0; side < 2; side++) {
             const double detune = side ? 1.003 : 0.997;
-            Saw saw{GetFrequency(note) * detune / rate, note * 0.37 + side * 0.5};
-            for (int i = 0; i < bar; i++) {
-                const double fade = std::min({1.0, i / 200.0, (bar - i) / 2000.0});
+            Saw saw{GetFrequency(note) * detune / Rate, note * 0.37 + side * 0.5};
+            for (int i = 0; i < Bar; i++) {
+                const double fade = std::min({1.0, i / 200.0, (Bar - i) / 2000.0});
                 sound.channels[side][start + i] += float(0.09 * fade * saw.Next());
             }
         }
@@ -60,8 +60,8 @@ void AddChord(Sound& sound, int start, const int (&notes)[4])
 void AddKick(Sound& sound, int start)
 {
     double phase = 0;
-    for (int i = 0; i < beat; i++) {
-        phase += (45 + 150 * std::exp(-i / 1200.0)) / rate;
+    for (int i = 0; i < Beat; i++) {
+        phase += (45 + 150 * std::exp(-i / 1200.0)) / Rate;
         const auto sample = float(0.45 * std::exp(-i / 5000.0) * std::sin(2 * std::numbers::pi * phase));
         for (auto& channel : sound.channels)
             channel[start + i] += sample;
@@ -72,7 +72,7 @@ void AddNoise(Sound& sound, int start, double level, double length)
 {
     for (Noise noise{(uint32_t)start}; auto& channel : sound.channels) {
         double last = 0;
-        for (int i = 0; i < beat / 2; i++) {
+        for (int i = 0; i < Beat / 2; i++) {
             const double next = noise.Next();
             channel[start + i] += float(level * std::exp(-i / length) * (next - last)); // bright
             last = next;
@@ -84,17 +84,17 @@ void AddNoise(Sound& sound, int start, double level, double length)
 
 Sound MakeDemoSound()
 {
-    constexpr int chords[4][4] = {{45, 57, 60, 64}, {41, 57, 60, 65}, {48, 55, 60, 64}, {43, 55, 59, 62}};
+    constexpr int Chords[4][4] = {{45, 57, 60, 64}, {41, 57, 60, 65}, {48, 55, 60, 64}, {43, 55, 59, 62}};
     Sound sound;
-    sound.sampleRate = rate;
-    sound.channels.assign(2, std::vector<float>(4 * bar));
+    sound.sampleRate = Rate;
+    sound.channels.assign(2, std::vector<float>(4 * Bar));
     for (int i = 0; i < 4; i++)
-        AddChord(sound, i * bar, chords[i]);
+        AddChord(sound, i * Bar, Chords[i]);
     for (int i = 0; i < 16; i++) {
-        AddKick(sound, i * beat);
-        AddNoise(sound, i * beat + beat / 2, 0.05, 900);
+        AddKick(sound, i * Beat);
+        AddNoise(sound, i * Beat + Beat / 2, 0.05, 900);
         if (i % 2)
-            AddNoise(sound, i * beat, 0.12, 3000);
+            AddNoise(sound, i * Beat, 0.12, 3000);
     }
     return sound;
 }

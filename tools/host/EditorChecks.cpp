@@ -11,7 +11,7 @@
 // The editor in windows of a host, on a screen of its own.
 namespace {
 
-constexpr unsigned ground = 0x808080; // of the host's windows
+constexpr unsigned Ground = 0x808080; // of the host's windows
 
 struct EditorHost {
     explicit EditorHost(const std::string& plugin) : host(Host::Load(plugin)), size(host->GetEditorSize())
@@ -30,7 +30,7 @@ struct EditorHost {
         window = VirtualDisplay::Get().OpenWindow(x, y, size.width, size.height);
         Expect(host->OpenEditor(window, loop), "the editor doesn't open");
         const int left = x + size.width / 2, top = y + size.height / 2;
-        Await([&] { return VirtualDisplay::Get().GetPixel(left, top) != ground; }, "nothing is painted",
+        Await([&] { return VirtualDisplay::Get().GetPixel(left, top) != Ground; }, "nothing is painted",
               [&] { loop.Serve(1); });
     }
     void Close()
@@ -73,24 +73,24 @@ std::string CheckOpening(const std::string& plugin)
     Await([&] { return VirtualDisplay::Get().CountWindows() <= windows; }, "a window remains");
     Expect(CountOpenFiles() <= files, "a file remains open");
     Expect(mallinfo2().uordblks < memory + 100000, "memory remains"); // caches still grow a little
-    constexpr int perMillisecond = CLOCKS_PER_SEC / 1000;
+    constexpr int PerMillisecond = CLOCKS_PER_SEC / 1000;
     return std::to_string(editor.size.width) + " x " + std::to_string(editor.size.height) + " in " +
-           std::to_string((opened - start) / perMillisecond) + " ms, then " +
-           std::to_string((reopened - closed) / perMillisecond);
+           std::to_string((opened - start) / PerMillisecond) + " ms, then " +
+           std::to_string((reopened - closed) / PerMillisecond);
 }
 
 std::string CheckWhilePlaying(const std::string& plugin)
 {
-    constexpr double rate = 48000;
-    constexpr int frames = 64;
+    constexpr double Rate = 48000;
+    constexpr int Frames = 64;
     EditorHost editor(plugin);
     std::string problem;
-    Player player(*editor.host, rate, frames);
+    Player player(*editor.host, Rate, Frames);
     std::jthread thread([&](const std::stop_token& end) {
         LockTimer::Watch();
         try {
             while (!end.stop_requested())
-                player.PlayNoise(frames);
+                player.PlayNoise(Frames);
         } catch (const std::exception& error) {
             problem = error.what();
         }
@@ -115,7 +115,7 @@ std::string CheckWhilePlaying(const std::string& plugin)
     std::ranges::sort(waits);
     const double wait = waits[waits.size() / 2]; // a busy machine stretches a few
     const std::string remark = "waits " + std::to_string(wait).substr(0, 5) + " ms at most, as a rule";
-    Expect(wait < frames / rate * 1000, remark);
+    Expect(wait < Frames / Rate * 1000, remark);
     return remark;
 }
 

@@ -20,10 +20,10 @@ std::string Simplify(const std::string& text) // "Filter 1 - Frequency" -> "filt
 // The texts of a parameter, each once and in order.
 std::vector<std::string> ListTexts(Host& host, const Parameter& parameter)
 {
-    constexpr int steps = 2000;
+    constexpr int Steps = 2000;
     std::vector<std::string> texts;
-    for (int i = 0; i <= steps; i++)
-        if (std::string text = host.GetText(parameter.id, (double)i / steps);
+    for (int i = 0; i <= Steps; i++)
+        if (std::string text = host.GetText(parameter.id, (double)i / Steps);
             texts.empty() || texts.back() != text)
             texts.push_back(std::move(text));
     return texts;
@@ -72,10 +72,10 @@ double ParseValue(Host& host, const Parameter& parameter, const std::string& tex
 {
     if (const std::optional<double> value = host.ParseText(parameter.id, text))
         return *value;
-    constexpr size_t mostNames = 100;
+    constexpr size_t MostNames = 100;
     const std::vector<std::string> texts = ListTexts(host, parameter);
     std::string message = '"' + text + "\" is no value of " + parameter.name + ". ";
-    if (texts.size() > mostNames)
+    if (texts.size() > MostNames)
         throw std::runtime_error(message + "It goes from " + texts.front() + " to " + texts.back() + ".");
     message += "It has these:";
     for (const std::string& name : texts)

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr char usage[] = R"(Runs a sound through a plug-in.
+constexpr char Usage[] = R"(Runs a sound through a plug-in.
 
     host [OPTIONS] PLUGIN [IN.wav] OUT.wav [NAME=VALUE ...]
     host --editor PLUGIN [IN.wav] [NAME=VALUE ...]
@@ -71,7 +71,7 @@ Arguments Parse(int count, char** words)
     }
     if (arguments.plugin.empty() || arguments.files.size() > 2 || arguments.block < 1 ||
         (arguments.files.empty() && !arguments.list && !arguments.editor && arguments.saveState.empty()))
-        throw std::runtime_error(usage);
+        throw std::runtime_error(Usage);
     return arguments;
 }
 

@@ -17,10 +17,10 @@ static void ShowProgress(int done, int total)
 
 Sound Render(Host& host, const Sound& sound, int block)
 {
-    constexpr double longestTail = 30, pause = 1; // seconds; quiet for longer than a pause is the end
-    constexpr float quiet = 3e-5f;
+    constexpr double LongestTail = 30, Pause = 1; // seconds; quiet for longer than a pause is the end
+    constexpr float Quiet = 3e-5f;
     const int frames = sound.GetFrameCount(), latency = host.GetLatency();
-    const int least = frames + latency, most = least + int(longestTail * sound.sampleRate);
+    const int least = frames + latency, most = least + int(LongestTail * sound.sampleRate);
     std::vector<std::vector<float>> inputs(host.GetInputCount(), std::vector<float>(block));
     std::vector<float*> inputPointers, outputPointers(host.GetOutputCount());
     for (auto& input : inputs)
@@ -29,7 +29,7 @@ Sound Render(Host& host, const Sound& sound, int block)
     Sound result{sound.sampleRate, sound.bits, sound.isFloat, {}};
     result.channels.assign(outputPointers.size(), std::vector<float>(most + block));
     int end = least;
-    for (int start = 0; start < std::min(most, end + int(pause * sound.sampleRate)); start += block) {
+    for (int start = 0; start < std::min(most, end + int(Pause * sound.sampleRate)); start += block) {
         for (size_t c = 0; c < inputs.size() && c < std::max<size_t>(2, sound.channels.size()); c++) {
             const auto& channel = sound.channels[std::min(c, sound.channels.size() - 1)]; // mono to both
             for (int i = 0; i < block; i++)
@@ -40,7 +40,7 @@ Sound Render(Host& host, const Sound& sound, int block)
         host.Process(inputPointers.data(), outputPointers.data(), block);
         for (const float* output : outputPointers)
             for (int i = 0; i < block; i++)
-                if (std::abs(output[i]) > quiet)
+                if (std::abs(output[i]) > Quiet)
                     end = std::max(end, std::min(start + i + 1, most));
         ShowProgress(std::min(start + block, least), least);
     }

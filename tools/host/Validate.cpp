@@ -96,10 +96,10 @@ void Player::Play(int frames, std::span<const MidiMessage> midi)
 {
     for (size_t i = 0; i < inputs.size(); i++)
         std::copy_n(inputs[i].begin(), frames, copies[i].begin());
-    constexpr unsigned modes = 0xFFC0; // without the flags of past exceptions
-    const unsigned mode = _mm_getcsr() & modes;
+    constexpr unsigned Modes = 0xFFC0; // without the flags of past exceptions
+    const unsigned mode = _mm_getcsr() & Modes;
     host.Process(inputPointers.data(), outputPointers.data(), frames, midi);
-    const unsigned after = _mm_getcsr() & modes;
+    const unsigned after = _mm_getcsr() & Modes;
     _mm_setcsr(mode);
     Expect(mode == after, "the floating-point mode was changed");
     for (size_t i = 0; i < inputs.size(); i++)

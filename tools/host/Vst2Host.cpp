@@ -77,14 +77,14 @@ void Vst2Host::Process(float** inputs, float** outputs, int frames, std::span<co
 
 void Vst2Host::SendMidi(std::span<const MidiMessage> midi)
 {
-    constexpr size_t most = 256;
+    constexpr size_t Most = 256;
     struct {
         int32_t count = 0;
         intptr_t reserved = 0;
-        MidiEvent* pointers[most];
+        MidiEvent* pointers[Most];
     } list;
-    MidiEvent events[most];
-    for (const MidiMessage& message : midi.first(std::min(midi.size(), most))) {
+    MidiEvent events[Most];
+    for (const MidiMessage& message : midi.first(std::min(midi.size(), Most))) {
         MidiEvent& event = events[list.count];
         event.frameOffset = message.offset;
         std::memcpy(event.bytes, message.bytes, 3);
@@ -150,11 +150,11 @@ Host::EditorSize Vst2Host::GetEditorSize()
 
 bool Vst2Host::OpenEditor(uintptr_t window, EventLoop& loop)
 {
-    constexpr int period = 10; // milliseconds
+    constexpr int Period = 10; // milliseconds
     if (!Call(EffectOp::OpenEditor, 0, 0, (void*)window))
         return false;
     editorLoop = &loop;
-    loop.Repeat(this, period, [this] { Call(EffectOp::IdleEditor); });
+    loop.Repeat(this, Period, [this] { Call(EffectOp::IdleEditor); });
     return true;
 }
 

@@ -190,14 +190,14 @@ void CheckArrangementsAgree(Vst3Instance& instance)
 
 std::string CheckArrangements(const Vst3Module& module)
 {
-    constexpr SpeakerArrangement all[] = {Mono, Stereo, Surround50, Surround51, Music71, Music80, Empty};
+    constexpr SpeakerArrangement All[] = {Mono, Stereo, Surround50, Surround51, Music71, Music80, Empty};
     Vst3Instance instance(module);
     const int inputs = instance.component->getBusCount(AudioMedia, Input);
     const int outputs = instance.component->getBusCount(AudioMedia, Output);
     int accepted = 0;
-    for (SpeakerArrangement main : all)
-        for (SpeakerArrangement side : all)
-            for (SpeakerArrangement out : all) {
+    for (SpeakerArrangement main : All)
+        for (SpeakerArrangement side : All)
+            for (SpeakerArrangement out : All) {
                 std::vector<SpeakerArrangement> in(inputs, side), outs(outputs, out);
                 if (inputs)
                     in[0] = main;

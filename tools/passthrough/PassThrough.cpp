@@ -39,7 +39,7 @@ public:
     {
         return index == Mute ? OxParameterInfo::SwitchKind : OxParameterInfo::FloatKind;
     }
-    double GetParameterDefaultValue(int index) override { return defaults[index]; }
+    double GetParameterDefaultValue(int index) override { return Defaults[index]; }
 
     // The gain in the editor
 
@@ -69,12 +69,12 @@ public:
 
     static const char* GetName(int index)
     {
-        constexpr const char* names[] = {"Gain", "Mute",
+        constexpr const char* Names[] = {"Gain", "Mute",
                                          "Spare parameter with a name that is longer than any host's room"};
-        return names[index];
+        return Names[index];
     }
 
-    static constexpr double defaults[ParameterCount] = {1, 0, 0.5};
+    static constexpr double Defaults[ParameterCount] = {1, 0, 0.5};
     std::atomic<double> values[ParameterCount] = {1, 0, 0.5}; // hosts set them while a block runs
 
 private:
@@ -124,7 +124,7 @@ void PassThrough::Store(OxStoreContext& context)
     const OxLocker locker(stateLock);
     for (int i = 0; i < ParameterCount; i++) {
         double value = parameters->values[i];
-        context.Store(OxString("Value") + OxString::FromInt64(i), value, Parameters::defaults[i]);
+        context.Store(OxString("Value") + OxString::FromInt64(i), value, Parameters::Defaults[i]);
         parameters->values[i] = value;
     }
     context.Store("Bypass", bypass, false);

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr char usage[] = R"(Makes the factory presets.
+constexpr char Usage[] = R"(Makes the factory presets.
 
     make_presets SOURCE PRESETS.xml          write them
     make_presets --check SOURCE PRESETS.xml  fail unless they are what would be written
@@ -163,7 +163,7 @@ void Run(int count, char** words)
     else if (count == 3 && words[1][0] != '-')
         WritePresets(words[1], words[2], false, *owner);
     else
-        throw std::runtime_error(usage);
+        throw std::runtime_error(Usage);
 }
 
 } // namespace

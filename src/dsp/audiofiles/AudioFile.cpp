@@ -44,12 +44,12 @@ static Loader FindLoader(const OxString& extension)
         const char* extension;
         int compared;
         Loader load;
-    } formats[] = {{"mp3", OxString::Max, LoadMPEGFile},
+    } Formats[] = {{"mp3", OxString::Max, LoadMPEGFile},
                    {"flac", OxString::Max, LoadFLACFile},
                    {"wav", OxString::Max, LoadWAVFile},
                    {"aif", 3, LoadAIFFFile}, // "aiff" as well
                    {"kaf", OxString::Max, LoadKAFFile}};
-    for (const auto& format : formats)
+    for (const auto& format : Formats)
         if (extension.CompareNoCase(0, format.extension, 0, format.compared) == 0)
             return format.load;
     return nullptr;

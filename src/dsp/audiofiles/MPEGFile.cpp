@@ -56,25 +56,25 @@ void Check(bool works, const char* error)
 
 void Decode(OxAudioSample& sample, Source source)
 {
-    static constexpr char cannotStart[] = "Error initializing MPEG decoder.";
-    static constexpr char cannotDecode[] = "Error decompressing MPEG stream.";
-    constexpr int bothModes = MPG123_MONO | MPG123_STEREO;
+    static constexpr char CannotStart[] = "Error initializing MPEG decoder.";
+    static constexpr char CannotDecode[] = "Error decompressing MPEG stream.";
+    constexpr int BothModes = MPG123_MONO | MPG123_STEREO;
     Decoder decoder;
     long rate = 0;
     int channels = 0, encoding = 0;
     source.stream.Seek(source.begin, OxStream::FromStart);
     Check(decoder.handle && mpg123_param(decoder, MPG123_ADD_FLAGS, MPG123_QUIET, 0) == MPG123_OK &&
               mpg123_format_none(decoder) == MPG123_OK &&
-              mpg123_format2(decoder, 0, bothModes, MPG123_ENC_SIGNED_16) == MPG123_OK &&
+              mpg123_format2(decoder, 0, BothModes, MPG123_ENC_SIGNED_16) == MPG123_OK &&
               mpg123_replace_reader_handle(decoder, ReadSource, SeekSource, nullptr) == MPG123_OK &&
               mpg123_open_handle(decoder, &source) == MPG123_OK &&
               mpg123_getformat(decoder, &rate, &channels, &encoding) == MPG123_OK,
-          cannotStart);
+          CannotStart);
     // Damaged places and tags behind the frames are passed over, however long they are.
     mpg123_param(decoder, MPG123_RESYNC_LIMIT, -1, 0);
     // Frames of another format are converted to that of the first.
     mpg123_format_none(decoder);
-    Check(mpg123_format(decoder, rate, channels, MPG123_ENC_SIGNED_16) == MPG123_OK, cannotStart);
+    Check(mpg123_format(decoder, rate, channels, MPG123_ENC_SIGNED_16) == MPG123_OK, CannotStart);
 
     OxMemoryStream samples;
     int status;
@@ -83,9 +83,9 @@ void Decode(OxAudioSample& sample, Source source)
         size_t count = 0;
         status = mpg123_read(decoder, block, sizeof block, &count);
         samples.Write(block, (int)count);
-        Check(samples.GetSize() <= MaxDecodedSamples * 2, cannotDecode);
+        Check(samples.GetSize() <= MaxDecodedSamples * 2, CannotDecode);
     } while (status == MPG123_OK || status == MPG123_NEW_FORMAT);
-    Check(status == MPG123_DONE, cannotDecode);
+    Check(status == MPG123_DONE, CannotDecode);
 
     sample.SampleRate = (double)rate;
     sample.BitDepth = 16;
@@ -95,11 +95,11 @@ void Decode(OxAudioSample& sample, Source source)
 // The contents of the data chunk of a WAV file.
 Source FindWAVData(OxStream& stream)
 {
-    static constexpr char error[] = "Invalid MPEG header in WAVE file.";
+    static constexpr char Error[] = "Invalid MPEG header in WAVE file.";
     stream.Seek(12, OxStream::FromStart);
     for (;;) {
         uint8_t chunk[8];
-        Read(stream, chunk, sizeof chunk, error);
+        Read(stream, chunk, sizeof chunk, Error);
         int64_t length = GetLittle32(chunk + 4), begin = stream.GetPosition();
         if (HasTag(chunk, "data"))
             return {stream, begin, std::min(begin + length, stream.GetSize())};

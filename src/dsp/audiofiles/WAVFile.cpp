@@ -22,18 +22,18 @@ uint32_t ReadLength(OxStream& stream, const char* error)
 
 void ReadFormat(OxStream& stream, Header& header)
 {
-    static constexpr char missing[] = "No format chunk found.";
-    constexpr uint32_t shortest = 16, extended = 26; // with the tag of the samples behind the usual fields
-    uint8_t format[extended];
-    uint32_t length = ReadLength(stream, missing);
-    if (length < shortest)
-        OxThrowInvalidFile(missing);
-    Read(stream, format, shortest, missing);
-    uint32_t tag = GetLittle16(format), done = shortest;
-    if (tag == 0xFFFE && length >= extended) {
-        Read(stream, format + shortest, extended - shortest, missing);
+    static constexpr char Missing[] = "No format chunk found.";
+    constexpr uint32_t Shortest = 16, Extended = 26; // with the tag of the samples behind the usual fields
+    uint8_t format[Extended];
+    uint32_t length = ReadLength(stream, Missing);
+    if (length < Shortest)
+        OxThrowInvalidFile(Missing);
+    Read(stream, format, Shortest, Missing);
+    uint32_t tag = GetLittle16(format), done = Shortest;
+    if (tag == 0xFFFE && length >= Extended) {
+        Read(stream, format + Shortest, Extended - Shortest, Missing);
         tag = GetLittle16(format + 24);
-        done = extended;
+        done = Extended;
     }
     if (tag != 1 && tag != 3)
         OxThrowInvalidFile("Invalid WAVE file format tag contents.");

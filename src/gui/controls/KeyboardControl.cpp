@@ -123,12 +123,12 @@ void OxKeyboardControl::AddSpecialKeys()
         const char* name;
         int key;
         bool isForLines;
-    } keys[] = {{"Backspace", OxKey::Back, false},
+    } Keys[] = {{"Backspace", OxKey::Back, false},
                 {"Delete", OxKey::Delete, false},
                 {"Tab", OxKey::Tab, true},
                 {"Enter", OxKey::Return, true}};
     OxControl* block = AddBlock("SpecKeys2", 0);
-    for (const auto& [name, code, isForLines] : keys) {
+    for (const auto& [name, code, isForLines] : Keys) {
         if (isForLines && !edit.GetOptions().multiLine)
             continue;
         auto* key = new Key(block, this, name, OxTranslate(name));

@@ -143,8 +143,8 @@ OxString OxFormatDuration(int64_t seconds)
     constexpr struct {
         int64_t length, lower; // in seconds
         const char* pattern;
-    } units[] = {{86400, 3600, "{0} days, {1} hours"}, {3600, 60, "{0} hours, {1} min"}};
-    for (const auto& unit : units)
+    } Units[] = {{86400, 3600, "{0} days, {1} hours"}, {3600, 60, "{0} hours, {1} min"}};
+    for (const auto& unit : Units)
         if (seconds >= unit.length)
             return OxFormat(OxTranslate(unit.pattern))
                 .Arg(seconds / unit.length)

@@ -69,15 +69,15 @@ void DrawWave(OxDrawer& drawer, const OxRectangle& rectangle)
 
 void DrawHarmonics(OxDrawer& drawer, const OxRectangle& rectangle)
 {
-    constexpr int heights[] = {14, 9, 6, 3}, distance = 4;
+    constexpr int Heights[] = {14, 9, 6, 3}, Distance = 4;
     OxColor color = drawer.GetColor(OxStdColor::Text).GetFaded(drawer.GetStateMetric());
     int x = (rectangle.x1 + rectangle.x2) / 2 - drawer.ScaleX(8);
     int bottom = (rectangle.y1 + rectangle.y2) / 2 + drawer.ScaleY(7);
-    for (int height : heights) {
+    for (int height : Heights) {
         drawer.FillRectangle(
-            {x, bottom - drawer.ScaleY(height) + 1, x + drawer.ScaleX(distance) / 2 - 1, bottom}, color,
+            {x, bottom - drawer.ScaleY(height) + 1, x + drawer.ScaleX(Distance) / 2 - 1, bottom}, color,
             Blend);
-        x += drawer.ScaleX(distance);
+        x += drawer.ScaleX(Distance);
     }
 }
 

@@ -99,13 +99,13 @@ void OxSignalGeneratorEditorAdvanced::AddShape(OxControl& parent)
 
 void OxSignalGeneratorEditorAdvanced::AddHarmonics(OxControl& parent)
 {
-    constexpr const char* names[] = {"2", "3", "4", "5", "6", "7", "8"};
+    constexpr const char* Names[] = {"2", "3", "4", "5", "6", "7", "8"};
     OxControl* panel =
         AddPanel(parent, "Harmonics", "Harmonics",
                  "<name>Harmonics panel</name> lets you add separate harmonics of the original signal.");
     new OxLayoutGrid(panel, 3);
     int harmonic = 2;
-    for (const char* name : names) {
+    for (const char* name : Names) {
         AddValue(*panel, name, name, "<name>Level</name> defines how much of the harmonic is added.",
                  MakeValue<OxValuePercents>(generator.Operations.HarmonicLevel[harmonic], -1));
         AddValue(*panel, OxString(name) + "phase", nullptr,

@@ -79,16 +79,16 @@ void OxColorEditor::AddSlider(const char* name, int& component,
 
 void OxColorEditor::AddComponents()
 {
-    constexpr const char* channels[] = {"Red", "Green", "Blue", "Alpha"};
-    constexpr const char* components[] = {"Hue", "Saturation", "Value"};
+    constexpr const char* Channels[] = {"Red", "Green", "Blue", "Alpha"};
+    constexpr const char* Components[] = {"Hue", "Saturation", "Value"};
     auto* layout = new OxLayoutGrid(this, 2);
-    for (int i = 0; i < (int)std::size(channels); i++) {
-        const char* name = channels[i];
+    for (int i = 0; i < (int)std::size(Channels); i++) {
+        const char* name = Channels[i];
         layout->AddFromXml(new OxStatic(this, OxString(name) + "label", OxContentDataRef::FromLabel(name)));
         AddSlider(name, rgba[i], &OxColorEditor::OnRGBAChange);
     }
     for (int i = 0; i < OxColorEditorField::ComponentCount; i++) {
-        const char* name = components[i];
+        const char* name = Components[i];
         modes[i] = new OxCheckBox(this, OxString(name) + "label", OxContentDataRef::FromLabel(name),
                                   i == field->GetStripComponent());
         modes[i]->layoutRatio.x = 0;

@@ -74,17 +74,17 @@ OxRectangle OxColorEditorField::GetStripRect()
 
 void OxColorEditorField::Paint(OxDrawer& drawer)
 {
-    constexpr OxColorOp blend = OxColorOp::Alphablend;
+    constexpr OxColorOp Blend = OxColorOp::Alphablend;
     const OxRectangle area = GetSquareRect(), bar = GetStripRect();
     drawer.StretchBlt(area, square, square.GetBounds(), 255, OxColorOp::Copy);
     int x = area.x1 + ScaleX(hsv[GetXComponent()]), y = area.y2 - ScaleY(hsv[GetYComponent()]);
-    drawer.Circle(x, y, ScaleX(4), GetColor().GetContrastColor(), blend);
+    drawer.Circle(x, y, ScaleX(4), GetColor().GetContrastColor(), Blend);
 
     drawer.StretchBlt(bar, stripPicture, stripPicture.GetBounds(), 255, OxColorOp::Copy);
     y = bar.y2 - ScaleY(hsv[strip]);
     OxColor mark = drawer.GetColor(OxStdColor::Shape);
-    drawer.FillRectangle({bar.x1 - ScaleX(Gap / 2), y, bar.x1 - 1, y}, mark, blend);
-    drawer.FillRectangle({bar.x2 + 1, y, bar.x2 + ScaleX(Gap / 2), y}, mark, blend);
+    drawer.FillRectangle({bar.x1 - ScaleX(Gap / 2), y, bar.x1 - 1, y}, mark, Blend);
+    drawer.FillRectangle({bar.x2 + 1, y, bar.x2 + ScaleX(Gap / 2), y}, mark, Blend);
 }
 
 bool OxColorEditorField::ProcessEvent(const OxSystemEvent& event)

@@ -227,17 +227,17 @@ void OxStyleElement::Look::DrawOutline(OxDrawer& drawer, const OxRectangle& to, 
 
 void OxStyleElement::Load(OxXMLItem& item, OxBaseStyle& style)
 {
-    static constexpr const char* names[] = {"normal",  "focused",   "hl",      "focusedhl",
+    static constexpr const char* Names[] = {"normal",  "focused",   "hl",      "focusedhl",
                                             "clicked", "clickedhl", "disabled"};
     Look defaults;
     defaults.LoadAttributes(item, Look());
-    item.GetRequiredSubItem(names[Normal]);
+    item.GetRequiredSubItem(Names[Normal]);
     OxStoreContext context(false, item);
     for (int i = 0; i < Count; i++) {
         looks[i] = Look();
-        if (OxXMLItem* state = item.FindSubItem(names[i]))
+        if (OxXMLItem* state = item.FindSubItem(Names[i]))
             looks[i].Load(*state, style, defaults);
-        context.Store(OxString(names[i]) + "alpha", alphas[i], 255);
+        context.Store(OxString(Names[i]) + "alpha", alphas[i], 255);
     }
     context.Store("borderx", border.x, 0);
     context.Store("bordery", border.y, 0);

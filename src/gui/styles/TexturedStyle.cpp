@@ -364,18 +364,18 @@ void OxTexturedStyle::DrawSplitter(OxControl& /*splitter*/, OxDrawer& drawer, co
 void OxTexturedStyle::DrawExpandBox(OxControl& /*tree*/, OxDrawer& drawer, const OxRectangle& rectangle,
                                     Point cross, bool isExpanded)
 {
-    constexpr OxColorOp blend = OxColorOp::Alphablend;
+    constexpr OxColorOp Blend = OxColorOp::Alphablend;
     double opacity = GetStateOpacity(drawer.GetState());
     OxColor line = Fade(treeLineColor, opacity);
     int half = (rectangle.GetWidth() - 1) / 2, arm = half - 2;
     OxRectangle box{cross.x - half, cross.y - half, cross.x + half, cross.y + half};
-    drawer.FillRoundRectangle(box, 2, Fade(treeFillColor, opacity), blend);
-    drawer.RoundRectangle(box, 2, line, blend);
-    drawer.FillRectangle({cross.x - arm, cross.y, cross.x + arm, cross.y}, line, blend);
+    drawer.FillRoundRectangle(box, 2, Fade(treeFillColor, opacity), Blend);
+    drawer.RoundRectangle(box, 2, line, Blend);
+    drawer.FillRectangle({cross.x - arm, cross.y, cross.x + arm, cross.y}, line, Blend);
     if (isExpanded)
         return;
-    drawer.FillRectangle({cross.x, cross.y - arm, cross.x, cross.y - 1}, line, blend);
-    drawer.FillRectangle({cross.x, cross.y + 1, cross.x, cross.y + arm}, line, blend);
+    drawer.FillRectangle({cross.x, cross.y - arm, cross.x, cross.y - 1}, line, Blend);
+    drawer.FillRectangle({cross.x, cross.y + 1, cross.x, cross.y + arm}, line, Blend);
 }
 
 // Lines of trees are dotted: every other pixel is fainter.

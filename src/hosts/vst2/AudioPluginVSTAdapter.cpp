@@ -12,7 +12,7 @@ namespace Vst2 {
 
 namespace {
 
-constexpr int midiReserve = 256; // events a block, so that the audio thread need not allocate
+constexpr int MidiReserve = 256; // events a block, so that the audio thread need not allocate
 
 // As hosts on this system read it: UTF-8. Only whole characters are left of a text that is too long.
 void CopyText(void* target, int size, const OxString& text)
@@ -60,8 +60,8 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
     effect.getParameter = GetParameter;
     effect.object = this;
     effect.version = 1;
-    midiOutQueue.EnsureCapacity(midiReserve);
-    midiOutSending.EnsureCapacity(midiReserve);
+    midiOutQueue.EnsureCapacity(MidiReserve);
+    midiOutSending.EnsureCapacity(MidiReserve);
 
     OxGuard([&] {
         effect.parameterCount = plugin->GetParameterCount();

@@ -13,12 +13,12 @@ using namespace Vst3;
 
 namespace {
 
-constexpr uint32_t firstController = OxAudioPluginVST3Adapter::FirstControllerId;
-constexpr uint32_t bypass = OxAudioPluginVST3Adapter::BypassId;
+constexpr uint32_t FirstController = OxAudioPluginVST3Adapter::FirstControllerId;
+constexpr uint32_t Bypass = OxAudioPluginVST3Adapter::BypassId;
 
 bool IsController(uint32_t id)
 {
-    return id >= firstController && id < firstController + ControllerCount;
+    return id >= FirstController && id < FirstController + ControllerCount;
 }
 
 double ClampTo01(double value)
@@ -41,9 +41,9 @@ void OxAudioPluginVST3Adapter::RegisterParameters()
                         (float)plugin->GetParameterDefaultValue(i), CanAutomate});
         pendingValues.SetKnown(i, plugin->GetHostValue(i));
     }
-    parameters.Add({bypass, "Bypass", 1, 0, CanAutomate | IsBypass});
+    parameters.Add({Bypass, "Bypass", 1, 0, CanAutomate | IsBypass});
     for (int i = 0; i < ControllerCount; i++)
-        parameters.Add({firstController + i, "Controller " + OxString::FromInt64(i + 1), 0, 0, 0});
+        parameters.Add({FirstController + i, "Controller " + OxString::FromInt64(i + 1), 0, 0, 0});
 }
 
 Result OxAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo& info)
@@ -64,7 +64,7 @@ Result OxAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value
 {
     text[0] = 0;
     OxGuard([&] {
-        if (id == bypass)
+        if (id == Bypass)
             SetText128(text, value > 0.5 ? "On" : "Off");
         else if (IsController(id))
             SetText128(text, OxString::FromInt64(OxRoundHalfUp(value * 127)));
@@ -78,7 +78,7 @@ Result OxAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* te
 {
     return OxGuard((Result)False, [&] {
         const OxString given(text);
-        const double typed = id == bypass       ? ParseSwitch(given)
+        const double typed = id == Bypass       ? ParseSwitch(given)
                              : IsController(id) ? ParseNumber(given) / 127
                                                 : plugin->ParseParameterValueName((int)id, given);
         if (std::isnan(typed))
@@ -95,7 +95,7 @@ double OxAudioPluginVST3Adapter::getParamNormalized(uint32_t id)
         if (index < 0)
             return 0.0;
         const double value =
-            waitingValues.Get(index, id == bypass ? plugin->GetBypass() : plugin->GetHostValue(index));
+            waitingValues.Get(index, id == Bypass ? plugin->GetBypass() : plugin->GetHostValue(index));
         pendingValues.SetKnown(index, value);
         return value;
     });
@@ -118,7 +118,7 @@ Result OxAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value)
 int OxAudioPluginVST3Adapter::FindValue(uint32_t id) const
 {
     const int count = parameters.GetCount() - ControllerCount - 1; // of the plug-in's own
-    if (id == bypass)
+    if (id == Bypass)
         return std::max(count, -1);
     return (int64_t)id < count ? (int)id : -1;
 }
@@ -126,7 +126,7 @@ int OxAudioPluginVST3Adapter::FindValue(uint32_t id) const
 void OxAudioPluginVST3Adapter::ApplyWaitingValues()
 {
     waitingValues.Finish([this](int index, double value) {
-        if (index == FindValue(bypass))
+        if (index == FindValue(Bypass))
             plugin->SetBypass(value > 0.5);
         else
             plugin->SetParameterIfChanged(index, value, false);
@@ -138,7 +138,7 @@ Result OxAudioPluginVST3Adapter::getMidiControllerAssignment(int32_t, int16_t, i
 {
     if (controller < 0 || controller >= ControllerCount)
         return False;
-    id = firstController + controller;
+    id = FirstController + controller;
     return Ok;
 }
 
@@ -229,7 +229,7 @@ void OxAudioPluginVST3Adapter::SendAllValues()
 
 void OxAudioPluginVST3Adapter::SendBypassAutomation(bool on)
 {
-    PerformEdit(bypass, on);
+    PerformEdit(Bypass, on);
 }
 
 void OxAudioPluginVST3Adapter::ReportLatency()

@@ -66,9 +66,9 @@ Result Editor::attached(void* parent, const char* type)
         }
         adapter.view = this;
         adapter.editor.GetSize(given);
-        constexpr int period = 20; // milliseconds
+        constexpr int Period = 20; // milliseconds
         if (runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) != Ok)
-            runLoop->registerTimer(this, period);
+            runLoop->registerTimer(this, Period);
         return Ok;
     });
 }

@@ -9,7 +9,7 @@ using namespace Vst3;
 
 namespace {
 
-constexpr char sdkVersion[] = "VST 3.5.2";
+constexpr char SdkVersion[] = "VST 3.5.2";
 
 FUnknown* CreateVst3Plugin()
 {
@@ -83,7 +83,7 @@ private:
             return InvalidArgument;
         SetField(info.subcategories, Product.subcategories);
         SetField(info.version, Product.version);
-        SetField(info.sdkVersion, sdkVersion);
+        SetField(info.sdkVersion, SdkVersion);
         return Ok;
     }
 

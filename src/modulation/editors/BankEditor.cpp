@@ -289,8 +289,8 @@ void OxBankEditor::OnAutoGain(OxOnClickParams*)
             topWindow);
         return;
     }
-    constexpr double heard = 0.001 * StepTime * StepsPerBank; // s
-    multiParameter.Adapter.StartGainCompensation(heard);
+    constexpr double Heard = 0.001 * StepTime * StepsPerBank; // s
+    multiParameter.Adapter.StartGainCompensation(Heard);
     progress.Set(OxGetPresetUI().ShowProgress(OxTranslate("Computing optimal output gain using AGC"),
                                               StepsPerBank * multiParameter.BankCount, topWindow));
     measuringStep = 0;

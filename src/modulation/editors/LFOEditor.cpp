@@ -40,7 +40,7 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
     constexpr struct {
         const char *name, *help;
         void (OxLFOEditor::*addContents)(OxControl& page);
-    } modePages[] = {
+    } ModePages[] = {
         {"Normal",
          "<name>Normal mode</name> makes the modulator work as a traditional low-frequency oscillator (LFO).",
          &OxLFOEditor::AddNormalPage},
@@ -56,7 +56,7 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
          &OxLFOEditor::AddPitchPage},
     };
     auto* layout = new OxLayoutSwitch(pages);
-    for (const auto& entry : modePages) {
+    for (const auto& entry : ModePages) {
         auto* page = new OxContainer(pages, entry.name);
         page->SetHelp(OxTranslate(entry.help));
         layout->Add(page);

@@ -96,10 +96,10 @@ void OxLFOEditor::AddEnableButton(OxControl& panel, OxRelaxed<bool>& state, cons
 
 void OxLFOEditor::AddProjection(OxControl& page, OxLFOProjection& projection, const char* source)
 {
-    constexpr char help[] = "<name>Project panel</name> takes the value of the {0} as a place on the shape "
+    constexpr char Help[] = "<name>Project panel</name> takes the value of the {0} as a place on the shape "
                             "of the oscillator, which opens the way to creative effects.";
     OxControl* panel = AddPanel(page, "Project", "Project onto the LFO shape", "");
-    panel->SetHelp(OxFormat(OxTranslate(help)).Arg(source));
+    panel->SetHelp(OxFormat(OxTranslate(Help)).Arg(source));
     AddEnableButton(*panel, projection.Project,
                     "<name><img icon=enable> button</name> enables or disables the projection onto the LFO "
                     "oscillator shape.");

@@ -115,12 +115,12 @@ void OxModulationEditor::Show(uint32_t parts)
     using enum OxModulationView::Part;
     if (!editor)
         return;
-    constexpr uint32_t shownByModulators = ModulatorEditors | ModulatorLayouts;
-    constexpr uint32_t shownByMultiParameters = MultiParameterEditors | 0xF * MultiParameterControls;
+    constexpr uint32_t ShownByModulators = ModulatorEditors | ModulatorLayouts;
+    constexpr uint32_t ShownByMultiParameters = MultiParameterEditors | 0xF * MultiParameterControls;
     for (int i = 0; i < 2 * Count; i++) {
         if (parts & CloseModulator << i)
             windows[i].Release();
-        if (windows[i] && parts & (i < Count ? shownByModulators : shownByMultiParameters))
+        if (windows[i] && parts & (i < Count ? ShownByModulators : ShownByMultiParameters))
             windows[i]->Actualise();
     }
     if (controllerEditor && parts & Controllers)
@@ -191,8 +191,8 @@ void OxModulationEditor::OpenWindow(Container& container)
 {
     if (container.Learning)
         return container.FinishLearn();
-    constexpr int first = std::is_same_v<Container, OxLFO> ? 0 : Count;
-    OxOwnedPointer<OxControl>& open = windows[first + container.Index];
+    constexpr int First = std::is_same_v<Container, OxLFO> ? 0 : Count;
+    OxOwnedPointer<OxControl>& open = windows[First + container.Index];
     if (open)
         open->CloseWindow(); // which stores its place for the next one
     auto* window = new Window(editor, container);

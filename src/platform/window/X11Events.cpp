@@ -96,13 +96,13 @@ bool X11Screen::TranslateButton(const XButtonEvent& native, ScreenEvent& event)
         mouse.wheel = native.button == WheelUp ? Notch : -Notch;
         return pressed;
     }
-    static constexpr MouseButton buttons[] = {MouseButton::Left, MouseButton::Middle, MouseButton::Right};
+    static constexpr MouseButton Buttons[] = {MouseButton::Left, MouseButton::Middle, MouseButton::Right};
     if (native.button > Button3)
         return false;
     uint8_t bit = GetHeldKeys(Button1Mask << (native.button - Button1));
     mouse.held = pressed ? mouse.held | bit : mouse.held & ~bit; // the state is that before the event
     mouse.kind = pressed ? MouseEvent::Pressed : MouseEvent::Released;
-    mouse.button = buttons[native.button - Button1];
+    mouse.button = Buttons[native.button - Button1];
     return true;
 }
 

@@ -12,7 +12,7 @@ struct KeyName {
     int key;
 };
 
-constexpr KeyName keyNames[] = {
+constexpr KeyName KeyNames[] = {
     {XK_BackSpace, Key::Back},
     {XK_Tab, Key::Tab},
     {XK_ISO_Left_Tab, Key::Tab},
@@ -80,7 +80,7 @@ int FindKey(KeySym symbol)
         return (int)(symbol - XK_F1) + Key::F1;
     if (symbol >= XK_KP_0 && symbol <= XK_KP_9)
         return (int)(symbol - XK_KP_0) + Key::Keypad0;
-    for (const KeyName& name : keyNames)
+    for (const KeyName& name : KeyNames)
         if (name.symbol == symbol)
             return name.key;
     return 0;
@@ -104,14 +104,14 @@ uint8_t GetHeldKeys(unsigned state)
     static constexpr struct {
         unsigned mask;
         uint8_t held;
-    } names[] = {{Button1Mask, Held::LeftButton},
+    } Names[] = {{Button1Mask, Held::LeftButton},
                  {Button2Mask, Held::MiddleButton},
                  {Button3Mask, Held::RightButton},
                  {ControlMask, Held::Control},
                  {Mod1Mask, Held::Alt},
                  {ShiftMask, Held::Shift}};
     uint8_t held = 0;
-    for (auto& name : names)
+    for (auto& name : Names)
         if (state & name.mask)
             held |= name.held;
     return held;

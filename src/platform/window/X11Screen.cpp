@@ -94,8 +94,8 @@ void X11Screen::Open(Window& window)
     if (!connection.context)
         connection.context = XCreateGC(display, id, 0, nullptr);
 
-    constexpr long embeddable[] = {0, 1}; // version, mapped
-    SetProperty(id, XEmbedInfo, atoms[XEmbedInfo], embeddable, 2);
+    constexpr long Embeddable[] = {0, 1}; // version, mapped
+    SetProperty(id, XEmbedInfo, atoms[XEmbedInfo], Embeddable, 2);
 }
 
 void X11Screen::Close(Window& window)
@@ -159,8 +159,8 @@ XID X11Screen::FindTopWindow(XID window)
 void X11Screen::SetDialogHints(Window& window)
 {
     XID id = window.native.id;
-    constexpr long noDecorations[] = {2, 0, 0, 0, 0}; // flag 2 says that the third number counts
-    SetProperty(id, MotifHints, atoms[MotifHints], noDecorations, 5);
+    constexpr long NoDecorations[] = {2, 0, 0, 0, 0}; // flag 2 says that the third number counts
+    SetProperty(id, MotifHints, atoms[MotifHints], NoDecorations, 5);
     long type = atoms[NetTypeDialog], protocol = atoms[DeleteWindow];
     SetProperty(id, NetType, XA_ATOM, &type, 1);
     SetProperty(id, Protocols, XA_ATOM, &protocol, 1);

@@ -19,8 +19,8 @@
 namespace {
 bool IsShownIn(const OxParameterInfo& info, OxPluginParameters::Mode mode)
 {
-    constexpr uint32_t flags[] = {OxParameterInfo::ShowInMode0, OxParameterInfo::ShowInMode1};
-    return !info.Has(OxParameterInfo::HiddenFromPanel) && (info.Has(flags[mode]) || !info.Has(flags[!mode]));
+    constexpr uint32_t Flags[] = {OxParameterInfo::ShowInMode0, OxParameterInfo::ShowInMode1};
+    return !info.Has(OxParameterInfo::HiddenFromPanel) && (info.Has(Flags[mode]) || !info.Has(Flags[!mode]));
 }
 
 } // namespace

@@ -82,18 +82,18 @@ void OxAttackReleaseProcessor::UpdateDetector(const Settings& settings)
 
 void OxAttackReleaseProcessor::ChooseSteps(const Settings& settings)
 {
-    constexpr Step attackSteps[] = {StepLogarithmic,  StepSquareRoot,     StepAdaptiveAttack,
+    constexpr Step AttackSteps[] = {StepLogarithmic,  StepSquareRoot,     StepAdaptiveAttack,
                                     StepLinear,       StepSquared,        StepExtremeAttack,
                                     StepCustomAttack, StepCustomLogAttack};
-    constexpr Step releaseSteps[] = {StepSquared,       StepLinear,          StepSquareRoot,
+    constexpr Step ReleaseSteps[] = {StepSquared,       StepLinear,          StepSquareRoot,
                                      StepLogarithmic,   StepAdaptiveRelease, StepExtremeRelease,
                                      StepCustomRelease, StepCustomLogRelease};
     if (IsCustom(settings.AttackMode))
         attackComputer.Build(AttackShape);
     if (IsCustom(settings.ReleaseMode))
         releaseComputer.Build(ReleaseShape);
-    AttackStep = attackSteps[settings.AttackMode];
-    ReleaseStep = releaseSteps[settings.ReleaseMode];
+    AttackStep = AttackSteps[settings.AttackMode];
+    ReleaseStep = ReleaseSteps[settings.ReleaseMode];
 }
 
 void OxAttackReleaseProcessor::UpdateReleaseTimes(const Settings& settings)

@@ -116,7 +116,7 @@ void OxAudioPluginHostSyncSimple::Initialize(OxParameterInfo& group, OxParameter
 
 void OxAudioPluginHostSyncSimple::Update()
 {
-    constexpr NoteType order[] = {Straight, Tuplets, Dotted, Triplets}; // of the list
+    constexpr NoteType Order[] = {Straight, Tuplets, Dotted, Triplets}; // of the list
     int value = Length->Enumeration.Value;
-    Rate = GetRate(value / NoteTypeCount) * TypeFactors[order[value % NoteTypeCount]];
+    Rate = GetRate(value / NoteTypeCount) * TypeFactors[Order[value % NoteTypeCount]];
 }

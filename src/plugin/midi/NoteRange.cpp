@@ -2,9 +2,9 @@
 
 bool OxNoteRange::Contains(const OxMIDINote& note) const
 {
-    constexpr double tolerance = 1e-20;
+    constexpr double Tolerance = 1e-20;
     return note.Note >= MinNote && note.Note <= MaxNote && (Channel <= 0 || note.Channel + 1 == Channel) &&
-           note.Velocity >= MinVelocity - tolerance && note.Velocity <= MaxVelocity + tolerance;
+           note.Velocity >= MinVelocity - Tolerance && note.Velocity <= MaxVelocity + Tolerance;
 }
 
 void OxNoteRange::Store(const OxStoreContext& context)

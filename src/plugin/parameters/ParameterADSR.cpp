@@ -31,10 +31,10 @@ void ParameterADSR::SetParameter(int index, double position, bool quiet)
 
 OxString ParameterADSR::GetParameterName(int index)
 {
-    constexpr const char* names[] = {"Delay",       "Attack",        "Hold",      "Decay",
+    constexpr const char* Names[] = {"Delay",       "Attack",        "Hold",      "Decay",
                                      "Release",     "Sustain",       "Smoothing", "Attack shape",
                                      "Decay shape", "Release shape", "Reserved"};
-    return names[index];
+    return Names[index];
 }
 
 OxParameterNumber ParameterADSR::Locate(int index)

@@ -7,9 +7,9 @@
 
 OxString ParameterEnvelope::GetParameterName(int index)
 {
-    constexpr const char* patterns[] = {"Point {0} X", "Point {0} Y", "Point {0} curvature",
+    constexpr const char* Patterns[] = {"Point {0} X", "Point {0} Y", "Point {0} curvature",
                                         "Point {0} smoothness"};
-    return OxFormat(patterns[index % AttributeCount]).Arg(index / AttributeCount + 1).GetString();
+    return OxFormat(Patterns[index % AttributeCount]).Arg(index / AttributeCount + 1).GetString();
 }
 
 OxParameterNumber ParameterEnvelope::Locate(int index)
@@ -52,13 +52,13 @@ bool ParameterEnvelope::Set01(int index, double position)
 
 void ParameterEnvelope::KeepOrder(int index)
 {
-    constexpr double gap = 1e-10;
+    constexpr double Gap = 1e-10;
     OxList<OxEnvelopePoint>& points = object.Points;
     double& x = points[index].x;
     if (index > 0)
-        x = std::max(x, points[index - 1].x + gap);
+        x = std::max(x, points[index - 1].x + Gap);
     if (index + 1 < points.GetCount())
-        x = std::min(x, points[index + 1].x - gap);
+        x = std::min(x, points[index + 1].x - Gap);
     object.ClampPoints();
 }
 

@@ -86,16 +86,16 @@ private:
     void AddSignalGenerator(const OxSpecialParameterInfo& info)
     {
         using Numbers = OxSignalGeneratorNumbers;
-        constexpr int detailOrder = 78; // behind what users automate more often
+        constexpr int DetailOrder = 78; // behind what users automate more often
         auto add = [&](const Numbers& numbers, int order) {
             AddObject(info, new ParameterSignalGenerator(*(OxSignalGenerator*)info.Object, numbers), order);
         };
         add(Numbers::Main, info.Order);
         for (const Numbers* numbers : {&Numbers::StepSequencer, &Numbers::StepSequencerTypes,
                                        &Numbers::Transformations, &Numbers::ShapeHarmonics})
-            add(*numbers, std::max(info.Order, detailOrder));
+            add(*numbers, std::max(info.Order, DetailOrder));
         if (info.Kind == OxSpecialParameterInfo::SignalGeneratorHarmonics)
-            add(Numbers::Harmonics, std::max(info.Order, detailOrder));
+            add(Numbers::Harmonics, std::max(info.Order, DetailOrder));
     }
 
     void AddObject(const OxSpecialParameterInfo& info, ParameterSpecialMainBase* group, int order)

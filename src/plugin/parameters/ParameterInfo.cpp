@@ -109,8 +109,8 @@ OxString OxParameterInfo::GetPrefix() const
 
 bool OxParameterInfo::GetBreak(int arrangement) const
 {
-    constexpr uint32_t breaks[] = {Break0, Break1, Break2};
-    return arrangement >= 0 && arrangement < 3 && Has(breaks[arrangement]);
+    constexpr uint32_t Breaks[] = {Break0, Break1, Break2};
+    return arrangement >= 0 && arrangement < 3 && Has(Breaks[arrangement]);
 }
 
 double OxParameterInfo::GetValue() const

@@ -20,26 +20,26 @@ OxString Number(const char* name, int index)
 
 OxString GetMainName(int index)
 {
-    constexpr const char* names[] = {"Shape", "Custom morph", "Step sequencer", "Smoothness"};
-    return names[index];
+    constexpr const char* Names[] = {"Shape", "Custom morph", "Step sequencer", "Smoothness"};
+    return Names[index];
 }
 
 OxString GetTransformationName(int index)
 {
-    constexpr const char* names[] = {"Phase", "Skew", "Full skew", "Halve"};
-    return names[index];
+    constexpr const char* Names[] = {"Phase", "Skew", "Full skew", "Halve"};
+    return Names[index];
 }
 
 OxString GetHarmonicsName(int index)
 {
-    constexpr const char* names[GeneratorSettings] = {
+    constexpr const char* Names[GeneratorSettings] = {
         "Generator - Harmonicity",         "Generator - Slope",        "Generator - Fullness",
         "Generator - Fundamental minimum", "Generator - Sample ratio", "Post-processor - Sharpen",
         "Post-processor - Noise",          "Post-processor - Clean",   "Post-processor - Compress",
         "Post-processor - Harmonize",
     };
     if (index < GeneratorSettings)
-        return names[index];
+        return Names[index];
     index -= GeneratorSettings;
     return Number(index % 2 ? "Harmonics - Phase " : "Harmonics - Level ", index / 2);
 }
@@ -99,13 +99,13 @@ OxParameterNumber LocateShapeHarmonic(OxSignalGenerator& generator, int index)
 OxParameterNumber LocateHarmonic(OxSignalGenerator& generator, int index)
 {
     using Data = OxSignalGenerator::HarmonicsData;
-    constexpr OxRelaxed<double> Data::* settings[GeneratorSettings] = {
+    constexpr OxRelaxed<double> Data::* Settings[GeneratorSettings] = {
         &Data::Harmonicity, &Data::Slope, &Data::Fullness, &Data::FundamentalMinimum, &Data::SampleRatio,
         &Data::Sharpen,     &Data::Noise, &Data::Clean,    &Data::Compress,           &Data::Harmonize,
     };
     Data& data = generator.Harmonics;
     if (index < GeneratorSettings)
-        return {index < 2 || index == 5 ? Bipolar : Share, data.*settings[index]};
+        return {index < 2 || index == 5 ? Bipolar : Share, data.*Settings[index]};
     float* numbers = index % 2 ? data.Phases : data.Magnitudes;
     return {Share, numbers[(index - GeneratorSettings) / 2]};
 }

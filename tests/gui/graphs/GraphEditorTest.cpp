@@ -48,10 +48,10 @@ TEST_F(GraphEditor, DrawsBarsWithTheMouse)
 
 TEST_F(GraphEditor, ZoomsIntoWhatIsSelected)
 {
-    constexpr uint8_t keys = OxSystemEvent::Ctrl | OxSystemEvent::Shift;
-    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(0.5, 0.75), keys);
-    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.25, 0.25), keys);
-    window.Mouse(OxSystemEvent::LeftButtonUp, *editor, At(0.25, 0.25), keys);
+    constexpr uint8_t Keys = OxSystemEvent::Ctrl | OxSystemEvent::Shift;
+    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(0.5, 0.75), Keys);
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.25, 0.25), Keys);
+    window.Mouse(OxSystemEvent::LeftButtonUp, *editor, At(0.25, 0.25), Keys);
     const OxRectangle& plot = editor->GetPlot();
     EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(plot.x1), 0.25, 0.01);
     EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(plot.x2), 0.5, 0.01);

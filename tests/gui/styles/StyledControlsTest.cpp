@@ -55,14 +55,14 @@ protected:
 TEST_P(StyledControls, ShowTheirState)
 {
     using Type = OxControlType;
-    constexpr int enabled = OxControl::StateEnabled;
+    constexpr int Enabled = OxControl::StateEnabled;
     for (Type type : {Type::Button, Type::CaptionButton, Type::Edit, Type::Switcher, Type::Tracker,
                       Type::Knob, Type::Rotator}) {
         bool isDial = type == Type::Knob || type == Type::Rotator;
-        auto changesWith = [&](int state) { return !AreEqual(Draw(type, enabled), Draw(type, state)); };
+        auto changesWith = [&](int state) { return !AreEqual(Draw(type, Enabled), Draw(type, state)); };
         EXPECT_TRUE(changesWith(0)) << type;
-        EXPECT_TRUE(changesWith(enabled | OxControl::StateHot) || isDial) << type;
-        EXPECT_TRUE(changesWith(enabled | OxControl::StateFocused) || type == Type::CaptionButton ||
+        EXPECT_TRUE(changesWith(Enabled | OxControl::StateHot) || isDial) << type;
+        EXPECT_TRUE(changesWith(Enabled | OxControl::StateFocused) || type == Type::CaptionButton ||
                     type == Type::Rotator)
             << type;
     }
