@@ -61,7 +61,7 @@ void OxXMLWriter::AppendWrapped(const OxString& text, int indent)
 
 void OxXMLWriter::WriteIndented(const OxXMLItem& item, int depth)
 {
-    const int indent = std::min(depth, MaxIndent);
+    int indent = std::min(depth, MaxIndent);
     line.AppendChars('\t', indent);
     AppendTag(item, depth);
     EndLine();

@@ -22,7 +22,7 @@ void FindPeaks(float* peaks, const float* const* channels, int channelCount, int
         OxRunForProcessor([&, source = channels[c]]() OX_INLINE {
 #pragma GCC ivdep
             for (int i = 0; i < count; i++) {
-                const float size = std::fabs(source[i]);
+                float size = std::fabs(source[i]);
                 peaks[i] = peaks[i] < size ? size : peaks[i];
             }
         });
@@ -86,7 +86,7 @@ void OxGainCompensator::MeasurePower(const float* const* channels, int count, in
     float* power = sum.GetData();
     ZeroVector(power, count);
     for (int first = 0; first < channelCount; first += 2) {
-        const int together = std::min(2, channelCount - first);
+        int together = std::min(2, channelCount - first);
         OxAudioFilters::Channel pair[2];
         for (int c = 0; c < together; c++) {
             const float* source = channels[first + c];
@@ -172,7 +172,7 @@ void OxGainCompensator::ApplyGain(float* const* channels, int count, int channel
 {
     float peaks[Interval], factors[Interval];
     FindPeaks(peaks, channels, channelCount, count);
-    const double change = isActive ? shareStep : -shareStep;
+    double change = isActive ? shareStep : -shareStep;
     for (int i = 0; i < count; i++) {
         outputPeak = Follow(outputPeak, peaks[i], peakDecay);
         gain += (std::min(loudnessGain, inputPeaks[i] / outputPeak) - gain) * gainGlide;

@@ -8,7 +8,7 @@ void OxMovingRange::Move(Bounds from, Bounds to, int frames)
 {
     first = from;
     last = to;
-    const bool isMoving = from.Low != to.Low || from.High != to.High;
+    bool isMoving = from.Low != to.Low || from.High != to.High;
     share = isMoving ? OxGlide(0, 1, frames) : OxGlide(1);
 }
 

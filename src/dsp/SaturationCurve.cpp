@@ -77,7 +77,7 @@ void OxSaturationCurve::SetShape()
 template <class Shape>
 void OxSaturationCurve::Run(const OxSaturationCurve& curve, float* out, const float* source, int n)
 {
-    const OxSaturationCurve c = curve;
+    OxSaturationCurve c = curve;
     auto bend = [&c](double dry, double wetShare, double dryShare, double asymmetry) {
         double size = std::fabs(dry);
         double excess = size < c.threshold ? 0 : size - c.threshold; // the curve starts at 0

@@ -37,7 +37,7 @@ struct Direct {
     template <int Place>
     OX_INLINE static void Put(Vector& vector, double left, double right)
     {
-        const Lanes2 both = {left, right};
+        Lanes2 both = {left, right};
         if constexpr (Depth == 1)
             vector = both;
         else if constexpr (Place == 0)
@@ -51,7 +51,7 @@ struct Direct {
     OX_INLINE void Store(const Chains& chains, int k) const
     {
         for (int c = 0; c < 2; c++) {
-            const int lane = 2 * Place + c;
+            int lane = 2 * Place + c;
             chains.channels[c].states[k * chains.stride] = {{x2[lane], y2[lane], x1[lane], y1[lane]}};
         }
     }
@@ -110,7 +110,7 @@ struct Line {
 
 OX_INLINE inline void RunSingle(const Chains& chains, int k, int length)
 {
-    const Line line(chains, k);
+    Line line(chains, k);
     Direct<Lanes2, Samples2> section = {};
     section.Load<0>(chains, k);
     for (int time = 0; time < length; time++) {
@@ -123,7 +123,7 @@ OX_INLINE inline void RunSingle(const Chains& chains, int k, int length)
 // At least `Lag` samples
 OX_INLINE inline void RunPair(const Chains& chains, int k, int length)
 {
-    const Line line(chains, k);
+    Line line(chains, k);
     Direct<Lanes4, Samples4> pair = {}; // the second is silent until it starts
     Lanes2 passed[Lag] = {};
     auto step = [&](int slot, Lanes2 input) OX_INLINE {

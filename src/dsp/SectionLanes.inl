@@ -54,9 +54,9 @@ struct Pipeline {
             const Coefficients* f[4];
             const double* h[4];
             for (int lane = 0; lane < LANES; lane++) {
-                const int k = i * Depth + lane / Channels;
-                const bool exists = Depth == 1 || k < chains.count;
-                const int filter = k * chains.stride + lane % Channels * chains.channelStride;
+                int k = i * Depth + lane / Channels;
+                bool exists = Depth == 1 || k < chains.count;
+                int filter = k * chains.stride + lane % Channels * chains.channelStride;
                 f[lane] = exists ? &chains.filters[filter] : &nothing;
                 h[lane] = exists ? GetHistory(k, lane) : silence;
             }
@@ -173,7 +173,7 @@ LANES_TARGET inline void RunShort(const Chains& chains, int length)
     for (int k = 0; k < chains.count; k++) {
         // Whole registers at once; filled lane by lane, each would be waited for.
         const auto &a = chains.filters[k * chains.stride], &b = (&a)[chains.channelStride];
-        const int state = k * chains.stride;
+        int state = k * chains.stride;
         sections[k] = {Spread(a.b0, b.b0),
                        Spread(a.b1, b.b1),
                        Spread(a.b2, b.b2),
@@ -209,9 +209,9 @@ struct Integrators {
     LANES_TARGET [[gnu::noinline]] void Limit(const Vector& output)
     {
         for (int lane = 0; lane < LANES; lane++) {
-            const double level = std::fabs(GetLane(output, lane)), scale = level <= 10 ? 1 : 10 / level;
+            double level = std::fabs(GetLane(output, lane)), scale = level <= 10 ? 1 : 10 / level;
             for (Vector* value : {&band, &low, &lastInput}) {
-                const double shrunk = GetLane(*value, lane) * (value == &lastInput ? 1 : scale);
+                double shrunk = GetLane(*value, lane) * (value == &lastInput ? 1 : scale);
                 SetLane(*value, lane, std::isfinite(shrunk) ? shrunk : 0);
             }
         }
@@ -352,18 +352,18 @@ struct MovingPair : MovingSection {
     LANES_INLINE void Run(const MovingChains& chains, int first, int length, Vector* results)
     {
         const OxAudioFilters::Channel &left = chains.channels[0], &right = chains.channels[1];
-        const bool isLast = first + 2 >= chains.count;
+        bool isLast = first + 2 >= chains.count;
         band = low = lastInput = keep = couple = pull = fromBand = fromLow = Vector{};
         direct = Spread(1.0, 1.0);
         int points[2] = {};
         for (int time = 0; time < length + Lag;) {
-            const int end = std::min(Prepare<0>(chains, first, time, length, points[0]),
-                                     Prepare<1>(chains, first + 1, time - Lag, length, points[1]) + Lag);
+            int end = std::min(Prepare<0>(chains, first, time, length, points[0]),
+                               Prepare<1>(chains, first + 1, time - Lag, length, points[1]) + Lag);
             for (; time < end; time++) {
                 Vector input = Vector{};
                 if (time < length)
                     input = first ? results[time + 2 * Lag] : Spread(left.source[time], right.source[time]);
-                const Vector output = Step(Shift(input, results[time]));
+                Vector output = Step(Shift(input, results[time]));
                 results[time + Lag] = output;
                 if (isLast && time >= Lag) {
                     left.destination[time - Lag] = float(output[2]);
@@ -418,8 +418,8 @@ private:
             return;
         const OxAudioFilters::MovingSection& s = chains.sections[k];
         const double *a = chains.channels[0].states[k].history, *b = chains.channels[1].states[k].history;
-        const double left = OxAudioFilters::GetCalming(a[3], s.damping[0]),
-                     right = OxAudioFilters::GetCalming(b[3], s.damping[0]);
+        double left = OxAudioFilters::GetCalming(a[3], s.damping[0]),
+               right = OxAudioFilters::GetCalming(b[3], s.damping[0]);
         Put<Place>(band, a[0] * left, b[0] * right);
         Put<Place>(low, a[1] * (s.IsBand() ? left : 1), b[1] * (s.IsBand() ? right : 1));
         Put<Place>(lastInput, a[2], b[2]);
@@ -429,10 +429,10 @@ private:
     {
         if (k == chains.count)
             return;
-        constexpr int left = 2 * Place, right = left + 1;
-        const double damping = chains.sections[k].damping[pointCount - 1];
-        chains.channels[0].states[k] = {{band[left], low[left], lastInput[left], damping}};
-        chains.channels[1].states[k] = {{band[right], low[right], lastInput[right], damping}};
+        constexpr int Left = 2 * Place, Right = Left + 1;
+        double damping = chains.sections[k].damping[pointCount - 1];
+        chains.channels[0].states[k] = {{band[Left], low[Left], lastInput[Left], damping}};
+        chains.channels[1].states[k] = {{band[Right], low[Right], lastInput[Right], damping}};
     }
 };
 

@@ -79,8 +79,8 @@ void FilterStage::StartGlides(int length)
 // Another filter starts with the parameters' new values, while the last one stays where it is.
 void FilterStage::ChooseFilter()
 {
-    const int type = Infos[Type].Enumeration.Value;
-    const double seed = GetSeed(type);
+    int type = Infos[Type].Enumeration.Value;
+    double seed = GetSeed(type);
     if (type == current->type && seed == current->seed)
         return;
     if (current->type >= 0 && share > 0) {
@@ -238,7 +238,7 @@ double FilterStage::GetSeed(int type) const
     if (!IsDrawn(type))
         return 0;
     const OxParameterInfo& centre = Infos[Character];
-    const double value = centre.GetFloat(), distance = Reaches[3] * Infos[CharacterRange].GetFloat();
+    double value = centre.GetFloat(), distance = Reaches[3] * Infos[CharacterRange].GetFloat();
     return (GetBound(centre, value, -distance) + GetBound(centre, value, distance)) * 0.5;
 }
 
@@ -255,7 +255,7 @@ void FilterStage::StartSweep(int index, int length)
         return OxGlide(GetBound(*centre, start, reach * firstRange),
                        GetBound(*centre, end, reach * lastRange), length);
     };
-    const OxGlide low = glide(-Reaches[index]), high = glide(Reaches[index]);
+    OxGlide low = glide(-Reaches[index]), high = glide(Reaches[index]);
     current->sweeps[index] = {low.Value, low.Step, high.Value, high.Step};
 }
 

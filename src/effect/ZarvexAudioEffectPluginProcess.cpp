@@ -31,7 +31,7 @@ void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, f
 // Slides to another phase, be it that the host jumps or that the synchronization has changed.
 void ZarvexAudioEffectPlugin::FollowHost(const OxMIDIState& host)
 {
-    const double last = Phase;
+    double last = Phase;
     StepLFO(host);
     if (isFresh || std::fabs(std::remainder(last - Phase, 1)) < 1e-4)
         return;
@@ -96,10 +96,10 @@ void ZarvexAudioEffectPlugin::ProcessPart(float** inputs, float** outputs, int c
 // Mixes oscillator and follower. One curve serves all channels unless their phases differ.
 int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
 {
-    const OxGlide on = follower, share = depth, sign = inversion, difference = phaseDifference;
+    OxGlide on = follower, share = depth, sign = inversion, difference = phaseDifference;
     for (OxGlide* glide : {&follower, &depth, &inversion, &phaseDifference})
         glide->Advance(count);
-    const bool isFollowing = !on.IsConstant() || on.Value > 0;
+    bool isFollowing = !on.IsConstant() || on.Value > 0;
     if (on.IsConstant() && share.IsConstant() &&
         on.Value * share.Value == 1) { // the oscillator can't be heard
         FollowLevel(inputs, curveBuffers[0], count);
@@ -112,8 +112,8 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
     bool isHeard = stages[0].IsModulated() || stages[1].IsModulated();
     for (int i = 0; i < curveCount && isHeard; i++) {
         float* curve = curveBuffers[i];
-        const double lead = i * difference.Value; // in periods
-        constexpr int Most = 2 * MaxChannels;     // that it can fall in a glide: phases stay positive
+        double lead = i * difference.Value;   // in periods
+        constexpr int Most = 2 * MaxChannels; // that it can fall in a glide: phases stay positive
         Generator.Render(curve, Phase + phaseLag.Value + lead - std::floor(lead) + Most,
                          PhaseIncrement + phaseLag.Step + i * difference.Step, count);
         for (int k = 0; k < count; k++)
@@ -128,7 +128,7 @@ int ZarvexAudioEffectPlugin::RenderCurves(float** inputs, int count)
 void ZarvexAudioEffectPlugin::MeasurePower(float** inputs, float* power, int count)
 {
     float* equalized = curveBuffers[MaxChannels - 1]; // needed for its curve only later
-    const bool equalizes = followerEqEnabled;
+    bool equalizes = followerEqEnabled;
     ZeroVector(power, count);
     int channels = sideChain ? GetSideChainChannelCount() : ChannelCount;
     for (int i = 0; i < channels; i++) {

@@ -77,7 +77,7 @@ template <class DrawImage>
 void OxWin32DC::Draw(const OxWin32DC& source, DrawImage drawImage)
 {
     OxBitmap target(GetSelected());
-    const OxBitmap image(source.GetSelected(), true);
+    OxBitmap image(source.GetSelected(), true);
     for (const OxRectangle& area : record->clip) {
         target.SetClipRectangle(area);
         drawImage(target, image);

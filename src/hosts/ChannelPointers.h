@@ -10,7 +10,7 @@ class OxChannelPointers {
 public:
     static int GetGroupCount(const OxStringList& channelNames, const OxAudioPlugin& plugin)
     {
-        const int groups = channelNames.GetCount() / std::max(1, plugin.GetChannelsPerBus());
+        int groups = channelNames.GetCount() / std::max(1, plugin.GetChannelsPerBus());
         return std::min(groups, OxAudioPlugin::MaxGroups);
     }
 

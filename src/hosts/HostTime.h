@@ -23,13 +23,13 @@ struct OxHostTime {
     // The nearest whole beat: hosts give bar starts that are slightly off.
     static void SetBarStart(OxMIDIState& state, double barStart, int denominator)
     {
-        const int beats = denominator >= 4 ? denominator / 4 : 1; // a quarter note
+        int beats = denominator >= 4 ? denominator / 4 : 1; // a quarter note
         state.BarStart = (double)OxRoundHalfUp(beats * barStart) / beats;
     }
 
     static void SetLoop(OxMIDIState& state, double start, double end)
     {
-        const bool valid = end - 1e-20 > start;
+        bool valid = end - 1e-20 > start;
         state.LoopStart = valid ? start : -1;
         state.LoopEnd = valid ? end : -1;
     }

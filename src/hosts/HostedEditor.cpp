@@ -31,7 +31,7 @@ OxEditorAccess::~OxEditorAccess()
 
 bool OxHostedEditor::GetSize(Size& size)
 {
-    const OxEditorAccess windowsHeld;
+    OxEditorAccess windowsHeld;
     if (!plugin.PrepareEditor())
         return false;
     size = plugin.GetEditor()->GetCurrentSize();
@@ -40,7 +40,7 @@ bool OxHostedEditor::GetSize(Size& size)
 
 bool OxHostedEditor::Open(uintptr_t hostWindow)
 {
-    const OxEditorAccess windowsHeld;
+    OxEditorAccess windowsHeld;
     Close(); // some hosts open it again without that
     if (!hostWindow || !plugin.PrepareEditor())
         return false;
@@ -55,7 +55,7 @@ void OxHostedEditor::Close()
 {
     if (!isOpen)
         return;
-    const OxEditorAccess windowsHeld;
+    OxEditorAccess windowsHeld;
     isOpen = false;
     plugin.SetEditorOpen(false);
     OxControl* editor = plugin.GetEditor();
@@ -69,8 +69,8 @@ void OxHostedEditor::Close()
 
 void OxHostedEditor::SetSize(Size size)
 {
-    const OxEditorAccess windowsHeld;
-    const Size least = GetMinimalSize();
+    OxEditorAccess windowsHeld;
+    Size least = GetMinimalSize();
     if (OxControl* editor = plugin.GetEditor())
         editor->SetSize(std::max(size.x, least.x), std::max(size.y, least.y));
 }
@@ -82,11 +82,11 @@ OxHostedEditor::Size OxHostedEditor::GetMinimalSize() const
 
 bool OxHostedEditor::ForwardKey(bool down, int virtualKey, char16_t character)
 {
-    const OxEditorAccess windowsHeld;
+    OxEditorAccess windowsHeld;
     if (!isOpen)
         return false;
-    const Serving serving;
-    const auto isUsed = std::make_shared<bool>(true); // also when it waits for a dialog, or the clipboard
+    Serving serving;
+    auto isUsed = std::make_shared<bool>(true); // also when it waits for a dialog, or the clipboard
     platform::Fibre::Run([=, editor = plugin.GetEditor()] {
         *isUsed = OxGuard(false, [&] { return OxForwardKey(*editor, down, virtualKey, character); });
     });
@@ -100,8 +100,8 @@ int OxHostedEditor::GetDescriptor()
 
 void OxHostedEditor::Serve()
 {
-    const OxEditorAccess windowsHeld(0);
-    const Serving serving;
+    OxEditorAccess windowsHeld(0);
+    Serving serving;
     if (OxWindows* windows = windowsHeld ? OxWindows::Get() : nullptr)
         windows->GetWindowSystem().ProcessHostIdle();
 }

@@ -45,7 +45,7 @@ char16_t GetShifted(char16_t character)
 
 bool OxForwardKey(OxControl& editor, bool down, int virtualKey, char16_t character)
 {
-    const OxControl::Point mouse = editor.GetMousePosition();
+    OxControl::Point mouse = editor.GetMousePosition();
     OxSystemEvent event;
     event.x = mouse.x;
     event.y = mouse.y;

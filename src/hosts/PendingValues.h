@@ -24,7 +24,7 @@ public:
     }
     bool Clear() // false when there were none
     {
-        const bool any = left > 0;
+        bool any = left > 0;
         for (int i = 0; i < count; i++)
             Take(i);
         return any;
@@ -47,9 +47,9 @@ public:
     void Deliver(Tell tell)
     {
         for (int seen = 0, told = 0; seen < count && told < MostAtOnce && left > 0; seen++) {
-            const int index = next;
-            if (const uint8_t change = Take(index)) {
-                const bool isEdit = change & Edited;
+            int index = next;
+            if (uint8_t change = Take(index)) {
+                bool isEdit = change & Edited;
                 if (!tell(index, isEdit))
                     return Add(index, isEdit);
                 told++;
@@ -64,7 +64,7 @@ private:
 
     uint8_t Take(int index)
     {
-        const uint8_t taken = changes[index].exchange(0);
+        uint8_t taken = changes[index].exchange(0);
         left -= taken != 0;
         return taken;
     }

@@ -7,8 +7,8 @@
 
 OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin)
 {
-    const OxAudioPlugin::HostPause pause(plugin); // it may wait for a thread that waits for the windows
-    const OxEditorAccess windowsHeld;
+    OxAudioPlugin::HostPause pause(plugin); // it may wait for a thread that waits for the windows
+    OxEditorAccess windowsHeld;
     plugin.FinishPresetStep();
     OxXMLItem settings("settings");
     OxStoreContext context(true, settings);
@@ -26,8 +26,8 @@ void OxLoadPluginState(OxAudioPlugin& plugin, const void* data, int size)
     OxXMLItem settings;
     if (!settings.LoadCompressed(stream) || !settings.GetName().EqualsNoCase("settings"))
         return;
-    const OxAudioPlugin::HostPause pause(plugin);
-    const OxEditorAccess windowsHeld;
+    OxAudioPlugin::HostPause pause(plugin);
+    OxEditorAccess windowsHeld;
     plugin.FinishPresetStep(); // it would come afterwards
     OxStoreContext context(false, settings);
     plugin.Store(context);

@@ -85,7 +85,7 @@ void OxKorvantaAudioEffectPlugin::SwitchBack()
 
 void OxKorvantaAudioEffectPlugin::RandomizeSettings(double amount, bool fromPresets)
 {
-    const HostPause pause(*this);
+    HostPause pause(*this);
     randomUndoSettings.Clear();
     StoreSettings({true, randomUndoSettings});
     bool movesMultiParameters = !ActivePresets.Entries.IsEmpty() && !ActivePresets.Edit;

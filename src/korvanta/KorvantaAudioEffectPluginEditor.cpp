@@ -88,7 +88,7 @@ void OxKorvantaAudioEffectPlugin::OnPresetMorph()
         StoreLiveSlot();
         before.CopyFrom(GetSlot(presetIndex));
     }
-    const int load = GetLoadCount();
+    int load = GetLoadCount();
     bool isAccepted = ABCDEditor(*this, editor).RunModal() == OxModalValue::OK;
     if (load != GetLoadCount())
         return;

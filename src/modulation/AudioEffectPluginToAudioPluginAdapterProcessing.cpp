@@ -198,7 +198,7 @@ bool Adapter::FinishPresetStep()
     int offset = presetSwitcher.TakeRequest();
     if (!offset)
         return false;
-    const OxEditorAccess windowsHeld; // while rendering this is the audio thread
+    OxEditorAccess windowsHeld; // while rendering this is the audio thread
     OxGuard([&] { Presets.LoadPresetByOffset(editor, offset); });
     return true;
 }

@@ -196,7 +196,7 @@ void Adapter::ReadParameterValues(OxXMLItem* const* settings, int count, OxList<
 {
     OxXMLItem present;
     StoreSettings({true, present});
-    const std::unique_ptr<Adapter> reader = CreateAnother(); // what sounds goes on
+    std::unique_ptr<Adapter> reader = CreateAnother(); // what sounds goes on
     reader->StoreSettings({false, present});
     for (int i = 0; i < count; i++) {
         reader->StoreSettings({false, *settings[i]});

@@ -97,7 +97,7 @@ void OxLFOsPresetBase::RandomizeEnabledModulators()
 // Enables those of the mask. None of them runs before all know the values of their targets.
 void OxLFOsPresetBase::Randomize(uint32_t mask)
 {
-    const OxAudioPlugin::HostPause pause(Adapter);
+    OxAudioPlugin::HostPause pause(Adapter);
     DisableAllModulators();
     auto isChosen = [mask](const OxLFO& modulator) { return (mask >> modulator.Index & 1) != 0; };
     for (OxLFO& modulator : lfos)

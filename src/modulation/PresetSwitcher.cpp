@@ -30,7 +30,7 @@ int OxPresetSwitcher::Thread::Run()
             for (OxPresetSwitcher* client : clients) {
                 if (!client->isPending)
                     continue;
-                const OxEditorAccess windowsHeld(0); // who has it may wait for the lock
+                OxEditorAccess windowsHeld(0); // who has it may wait for the lock
                 if (windowsHeld)
                     client->OnRequest.Call({});
             }

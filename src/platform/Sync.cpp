@@ -66,7 +66,7 @@ bool RecursiveMutex::TryLock(int microseconds)
         return false;
     timespec deadline; // by the only clock that every system takes for a lock that lends priority
     clock_gettime(CLOCK_REALTIME, &deadline);
-    const long nanoseconds = deadline.tv_nsec + microseconds * 1000L;
+    long nanoseconds = deadline.tv_nsec + microseconds * 1000L;
     deadline.tv_sec += nanoseconds / 1000000000;
     deadline.tv_nsec = nanoseconds % 1000000000;
     return pthread_mutex_timedlock(&mutex, &deadline) == 0;

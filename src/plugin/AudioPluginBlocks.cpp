@@ -38,9 +38,8 @@ void OxAudioPlugin::ProcessBlock(float** inputs, float** outputs, int count, boo
     bool isLost = true;
     try {
         // Presets load in a fraction of a millisecond, for which a hole would be heard.
-        const int patience =
-            int(std::min(count * 5e5 / hostSampleRate, 1e5)); // half of its time, in microseconds
-        const OxTryLocker processingHeld =
+        int patience = int(std::min(count * 5e5 / hostSampleRate, 1e5)); // half of its time, in microseconds
+        OxTryLocker processingHeld =
             offline ? OxTryLocker(processingLock, true) : OxTryLocker::Wait(processingLock, patience);
         if (processingHeld) {
             OxLocker stateHeld(stateLock);
@@ -60,8 +59,8 @@ void OxAudioPlugin::ProcessBlock(float** inputs, float** outputs, int count, boo
 
 void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bool replacing)
 {
-    const bool isBypassed = bypass; // others change it at any time
-    if (!isBypassed) {              // first, since a preset that it loads may change the set-up
+    bool isBypassed = bypass; // others change it at any time
+    if (!isBypassed) {        // first, since a preset that it loads may change the set-up
         PrepareForProcessingOnce();
         ChooseProcessingBlockSize();
     }
@@ -77,7 +76,7 @@ void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bo
         ForgetSound();
     p.KeepDry(in, count);
     outputSeam.Begin(false);
-    const int heard = p.inputBuses ? p.inputChannels : 0;
+    int heard = p.inputBuses ? p.inputChannels : 0;
     outputSeam.FadeIn(in, heard, count);
     for (int i = 0; i < heard; i++)
         p.bypassFade.FadeIn(in[i], count);
@@ -94,7 +93,7 @@ void OxAudioPlugin::ProcessActive(float** inputs, float** outputs, int count)
         for (int i = 0; i < p.inputChannels; i++)
             if (float* channel = inputs[bus * Stride + i]; !p.IsSilence(channel))
                 AddConstantSSE(channel, count, 1e-15f); // keeps denormal numbers out of the filters
-    const bool compensates = p.compensator.IsHeard();
+    bool compensates = p.compensator.IsHeard();
     if (compensates)
         p.compensator.MeasureInput(inputs, count, p.inputBuses ? p.inputChannels : 0);
     if (p.factor > 1) {

@@ -43,7 +43,7 @@ bool OxAudioPlugin::CreateEditor()
     OxLocker editorHeld(editorLock);
     if (editor || !hasEditor)
         return false;
-    const bool isMade = OxGuard(false, [&] {
+    bool isMade = OxGuard(false, [&] {
         if (!OxWindows::Get() && !InitializeOxWindows())
             return false;
         LoadTabletMode();

@@ -178,7 +178,7 @@ void OxAudioPlugin::PrepareDelays()
 void OxAudioPlugin::PrepareCompensation()
 {
     Processing& p = *processing;
-    const bool compensates = agcRequested || measuringTime > 0;
+    bool compensates = agcRequested || measuringTime > 0;
     p.compensator.SetActive(compensates);
     if (compensates)
         p.compensator.Init(hostSampleRate, p.latency, p.GetCapacity(),

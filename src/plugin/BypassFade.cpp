@@ -8,7 +8,7 @@ bool OxBypassFade::Begin(bool isBypassed, int effectLatency)
         position = isBypassed ? Away : Length;
     else if (isBypassed && position <= 0)
         position = Away;
-    const bool starts = !isBypassed && !IsRunning();
+    bool starts = !isBypassed && !IsRunning();
     latency = effectLatency;
     if (starts)
         position = -latency - Length;
@@ -25,7 +25,7 @@ float OxBypassFade::GetShare(int place)
 
 void OxBypassFade::FadeIn(float* input, int count) const
 {
-    const int start = position + latency + Length;
+    int start = position + latency + Length;
     for (int i = 0; i < count && start + i < Length; i++)
         input[i] *= GetShare(start + i);
 }
@@ -33,7 +33,7 @@ void OxBypassFade::FadeIn(float* input, int count) const
 void OxBypassFade::Mix(float* wet, const float* dry, int count) const
 {
     for (int i = 0; i < count; i++) {
-        const float share = GetShare(position + i * step);
+        float share = GetShare(position + i * step);
         wet[i] = dry[i] * (1 - share) + wet[i] * share;
     }
 }

@@ -173,7 +173,7 @@ void OxPresetManagerBase::StartExchange()
 // with what is readable; saving keeps the rest.
 int OxPresetManagerBase::OnlinePresetExchange(const OxString& address) const
 {
-    const ExchangePage page(address, identifier);
+    ExchangePage page(address, identifier);
     OxXMLItem received;
     Receive(page, received);
     if (OxThread::IsCurrentToStop())

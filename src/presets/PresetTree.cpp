@@ -170,7 +170,7 @@ void OxTakeOverPresets(OxXMLItem& own, const OxXMLItem& base, const OxXMLItem& t
 {
     for (OxXMLItemIterator i(theirs, "preset"); OxXMLItem* preset = i.Next();)
         TakeOverPreset(own, base, *preset);
-    const OxXMLItem nothing{};
+    OxXMLItem nothing{};
     for (OxXMLItemIterator i(theirs, "Directory"); OxXMLItem* folder = i.Next();) {
         OxString name = folder->GetAttribute("Name");
         OxPresetList mine, old, same;

@@ -129,7 +129,7 @@ void OxSignalGenerator::Render(float* values, double phase, double step, int cou
     });
     if (!last)
         return;
-    const float start = (float)blended, scale = 1.0f / blendLength;
+    float start = (float)blended, scale = 1.0f / blendLength;
     OxRunForProcessor([=]() OX_INLINE {
 #pragma GCC ivdep
         for (int i = 0; i < count; i++) {

@@ -118,8 +118,8 @@ TEST(ResourceArchive, SurvivesDamage)
 
 TEST(ResourceArchive, ReadsWhatTheBuildPacks)
 {
-    const TemporaryFolder temporary;
-    const std::string folder = temporary.path + "/";
+    TemporaryFolder temporary;
+    std::string folder = temporary.path + "/";
     std::ofstream(folder + "first.txt") << "1";
     std::ofstream(folder + "a&b.xml") << "<x/>";
     OxStringList arguments;
@@ -136,7 +136,7 @@ TEST(ResourceArchive, ReadsWhatTheBuildPacks)
 
 TEST(Library, HasOneModuleFromTheFirstUseToTheLast)
 {
-    const TemporaryFolder temporary;
+    TemporaryFolder temporary;
     const std::string& folder = temporary.path;
     const char* before = getenv("XDG_DATA_HOME");
     std::string old = before ? before : "";

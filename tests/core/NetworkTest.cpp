@@ -90,7 +90,7 @@ TEST(HTTP, NamesTheServerThatDoesNotAnswer)
 // Answers a byte of a header every 50 ms, for ever.
 TEST(HTTP, WaitsForNoServerThatNeverEnds)
 {
-    const std::string endless(1000, 'H');
+    std::string endless(1000, 'H');
     LocalServer server({endless, endless}, 50);
     struct Request : OxThread {
         ~Request() override { Stop(); }

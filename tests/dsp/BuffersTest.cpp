@@ -78,7 +78,7 @@ TEST(MovingAverage, MeanOfTheLastValues)
     average.SetLength(0.5);
     average.Feed(values, 5);
     EXPECT_DOUBLE_EQ(average.GetMean(), 5);
-    const float broken = NAN;
+    float broken = NAN;
     average.Feed(&broken, 1);
     average.Feed(values, 1);
     EXPECT_DOUBLE_EQ(average.GetMean(), 1);

@@ -20,7 +20,7 @@ std::complex<double> GetBin(const OxList<float>& signal, int bin)
 TEST(RealFFT, SpectrumAndInverseOfEverySize)
 {
     DetectProcessorFeatures();
-    const bool hadAVX = HasAVX;
+    bool hadAVX = HasAVX;
     for (bool wide : {false, true})
         for (int order = 1; order <= 15; order++) {
             HasAVX = wide && hadAVX;

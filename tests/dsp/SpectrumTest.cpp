@@ -10,7 +10,7 @@
 
 TEST(SignalWindow, Shapes)
 {
-    const float sinc = std::sin(1.0f);
+    float sinc = std::sin(1.0f);
     const struct {
         int type;
         float values[5];
@@ -170,7 +170,7 @@ TEST(SmoothingKernel, WrapsAround)
     kernel.SetLength(1);
     float table[] = {1, 0, 0, 0};
     kernel.Filter(table, table, 4, true);
-    const double side = std::exp(-4), norm = 1 + 2 * side;
+    double side = std::exp(-4), norm = 1 + 2 * side;
     EXPECT_NEAR(table[0], 1 / norm, 1e-7);
     EXPECT_NEAR(table[1], side / norm, 1e-7);
     EXPECT_EQ(table[2], 0);

@@ -20,7 +20,7 @@ TEST(Vectors, ElementsAtAnyLengthAndAlignment)
     for (int start = 0; start < 4; start++)
         for (int n = 0; n < 40; n++) {
             Signal a(0.3f), b(0.7f), out(1);
-            const Signal before = out;
+            Signal before = out;
             MixVectors(out.values + start, a.values + 1, 0.5f, b.values + 2, -3, n);
             OxClipVector(out.values + start, n, -1, 1);
             MultiplyAddVector(out.values + start, a.values, n, 2);

@@ -237,11 +237,11 @@ TEST_F(Editor, KeepsWhatTheHostLoads)
 {
     auto& generator = dynamic_cast<OxModulationPluginBaseSyncSimple&>(*plugin->GetEffect()).Generator;
     generator.EnvelopeDepth = generator.StepDepth = 0.5;
-    const std::string before = Save(*plugin);
+    std::string before = Save(*plugin);
     generator.Envelope.Points[0].y = 0.3f;
     generator.StepValues[0] = 0.3f;
     Set(*plugin, "Filter 1 - Drive", 0.5);
-    const std::string loaded = Save(*plugin);
+    std::string loaded = Save(*plugin);
     ASSERT_NE(loaded, before);
     auto load = [&](const std::string& state) {
         OxLoadPluginState(*plugin, state.data(), (int)state.size());
@@ -264,7 +264,7 @@ TEST_F(Editor, KeepsWhatTheHostLoads)
 
 TEST_F(Editor, MeasuresTheGainWhileItIsOpen)
 {
-    const std::string before = Save(*plugin);
+    std::string before = Save(*plugin);
     Click("SetAGC");
     ASSERT_TRUE(ServeUntil([&] { return plugin->GetEditor()->GetActiveModal(); }));
     EXPECT_EQ(Save(*plugin), before); // nobody has switched on a compensation

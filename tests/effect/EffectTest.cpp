@@ -187,16 +187,16 @@ TEST(Effect, ChangesDontClick)
 
 TEST(Effect, JumpsOfTheHostDontClick)
 {
-    constexpr int length = 4800; // whole periods of the sine
-    Samples sine = MakeSine(500, length, 0.25f), output;
+    constexpr int Length = 4800; // whole periods of the sine
+    Samples sine = MakeSine(500, Length, 0.25f), output;
     TestEffect effect;
     effect.SetFilter(1, Stage::FrequencyRange, 0.2).Set(Effect::Synchronization, true);
     effect.host.Tempo = 120;
     for (double position : {0.0, 0.2, 0.7}) { // in beats: on, then half a period further
         effect.host.Position = position;
-        std::ranges::copy(effect.Run(sine, length)[0], std::back_inserter(output));
+        std::ranges::copy(effect.Run(sine, Length)[0], std::back_inserter(output));
     }
-    EXPECT_LT(GetClick(output, 500, length), -45);
+    EXPECT_LT(GetClick(output, 500, Length), -45);
 }
 
 TEST(Effect, DistortionGlides)
@@ -242,7 +242,7 @@ TEST(Effect, SwitchesWithoutAClick)
 {
     constexpr int Length = 4860; // switches at the peaks of the sine
     Samples sine = MakeSine(200, 3 * Length);
-    const int comb = FindType("Comb 4");
+    int comb = FindType("Comb 4");
     for (auto [parameter, value] :
          {std::pair(+Stage::Enable, 0), {+Stage::Type, 0}, {+Stage::Type, 25}, {+Stage::Type, comb}}) {
         TestEffect effect;
@@ -260,8 +260,8 @@ TEST(Effect, SwitchesWithoutAClick)
 // A preset changes the oscillator while the last filter still sounds.
 TEST(Effect, ReplacedFiltersDontMove)
 {
-    constexpr int length = 4800; // whole periods
-    Samples sine = MakeSine(200, length);
+    constexpr int Length = 4800; // whole periods
+    Samples sine = MakeSine(200, Length);
     TestEffect effect;
     effect.SetFilter(1, Stage::Type, FindType("Diffuser 8")).SetFilter(1, Stage::FrequencyRange, 0.2);
     effect.Set(Effect::PhaseDifference, 0.5).Set(Effect::Rate, -2);
@@ -270,7 +270,7 @@ TEST(Effect, ReplacedFiltersDontMove)
     effect.parameters.Descriptors[Effect::PhaseDifference].SetValue(0);
     effect.parameters.Descriptors[Effect::Invert].SetValue(1);
     std::ranges::copy(effect.Run(sine)[1], std::back_inserter(output));
-    EXPECT_LT(GetClick(output, 200, length, 0.5), -45);
+    EXPECT_LT(GetClick(output, 200, Length, 0.5), -45);
 }
 
 // A host switches the moved one of two filters on while a block is computed, in memory that was used before.
@@ -278,7 +278,7 @@ TEST(Effect, IsSwitchedAmidABlock)
 {
     alignas(TestEffect) static std::byte memory[sizeof(TestEffect)];
     std::byte* volatile place = memory; // else the compiler drops what was there before
-    const Samples input(51200, 0.5f);
+    Samples input(51200, 0.5f);
     for (int i = 0; i < 60; i++) {
         std::fill_n(place, sizeof memory, std::byte(0xFF)); // no numbers
         TestEffect& effect = *new (place) TestEffect(8);
@@ -323,7 +323,7 @@ TEST(Effect, FollowsLevelAndOscillator)
         fixed.SetFilter(1, Stage::Frequency, std::log10(800) + octaves * std::log10(2));
         return fixed.Run(input)[0];
     };
-    const double range = 0.2, reach = 1.5 * range / std::log10(2); // octaves
+    double range = 0.2, reach = 1.5 * range / std::log10(2); // octaves
 
     struct {
         double level, maxLevel, trim, expected; // the last from -1 to 1

@@ -149,7 +149,7 @@ TEST_F(FactoryPresets, OfModulatorsMove)
     OxLFO& modulator = plugin->Modulators[0];
     ASSERT_GE(modulator.Presets.GetPresetCount(), 12);
     Modulate(*plugin, 0, "Filter 1 - Frequency");
-    const int frequency = plugin->FindParameterIndexByID("Filter 1 - Frequency");
+    int frequency = plugin->FindParameterIndexByID("Filter 1 - Frequency");
     for (int i = 0; i < modulator.Presets.GetPresetCount(); i++) {
         modulator.Presets.LoadPresetByIndex(nullptr, i);
         double lowest = 1, highest = 0;

@@ -34,7 +34,7 @@ struct Listener : OxAudioPluginAdapter {
     void CheckLocks()
     {
         std::thread([this] {
-            const OxEditorAccess windows(0);
+            OxEditorAccess windows(0);
             OxTryLocker processing(plugin.GetProcessingLock()), state(plugin.GetStateLock());
             blocked |= !windows || !processing || !state;
         }).join();
@@ -95,7 +95,7 @@ TEST_F(Plugin, ReportsWhatButtonsSetAsEdits)
 TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
 {
     auto plugin = Create();
-    const std::string pipe = folder + "/Korvanta/ZarvexFilterpresets.xml";
+    std::string pipe = folder + "/Korvanta/ZarvexFilterpresets.xml";
     std::filesystem::create_directories(folder + "/Korvanta");
     ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
     std::atomic<bool> done = false;
@@ -112,7 +112,7 @@ TEST_F(Plugin, HoldsNoLockWhileItReadsPresets)
             waited++;
             continue;
         }
-        const int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK); // fails while nobody reads
+        int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK); // fails while nobody reads
         if (file < 0)
             continue;
         readings++;
@@ -152,8 +152,8 @@ TEST_F(Plugin, RendersPresetStepsAlikeEachTime)
     constexpr int Frames = 256, Blocks = 200;
     auto render = [&](bool steps) {
         auto* plugin = CreatePluginObject();
-        const int trigger = plugin->FindParameterIndexByID("Preset trigger - next");
-        const int drive = plugin->FindParameterIndexByID("Filter 1 - Drive");
+        int trigger = plugin->FindParameterIndexByID("Preset trigger - next");
+        int drive = plugin->FindParameterIndexByID("Filter 1 - Drive");
         auto* adapter = new OxAudioPluginVST3Adapter(plugin);
         adapter->initialize(nullptr);
         ProcessSetup setup = {Offline, Sample32, Frames, 48000};
@@ -187,7 +187,7 @@ TEST_F(Plugin, RendersPresetStepsAlikeEachTime)
         adapter->release();
         return outputs[0];
     };
-    const Samples first = render(true), plain = render(false);
+    Samples first = render(true), plain = render(false);
     EXPECT_EQ(render(true), first);
     EXPECT_TRUE(std::equal(first.begin(), first.begin() + 20 * Frames, plain.begin()));
     EXPECT_FALSE(std::equal(first.begin(), first.begin() + 22 * Frames, plain.begin()));
@@ -205,7 +205,7 @@ TEST_F(Plugin, PlaysOnWhileTheProcessEnds)
             Modulate(*plugin, 0, "Gain");
             plugin->Modulators[0].Mode = OxLFOMode::Pitch;
             std::thread([plugin] {
-                const Samples input = MakeSine(300, 4800);
+                Samples input = MakeSine(300, 4800);
                 while (true)
                     Run(*plugin, input);
             }).detach();
@@ -229,7 +229,7 @@ TEST_F(Plugin, IsLoadedAndDeletedWhileAnotherThreadServesWindows)
     Vst2::Effect* shown = Open();
     Vst2::Rect* area;
     ASSERT_TRUE(Ask(shown, Vst2::EffectOp::GetEditorRect, &area));
-    const uintptr_t window = user.OpenWindow(0, 0, area->right, area->bottom);
+    uintptr_t window = user.OpenWindow(0, 0, area->right, area->bottom);
     ASSERT_TRUE(Ask(shown, Vst2::EffectOp::OpenEditor, (void*)window));
 
     std::atomic<bool> isDone = false;
@@ -243,7 +243,7 @@ TEST_F(Plugin, IsLoadedAndDeletedWhileAnotherThreadServesWindows)
         EXPECT_TRUE(Ask(other, Vst2::EffectOp::GetEditorRect, &area));
         other->setParameter(other, 0, i / 20.0f);
         void* state;
-        const intptr_t size = Ask(other, Vst2::EffectOp::GetChunk, &state);
+        intptr_t size = Ask(other, Vst2::EffectOp::GetChunk, &state);
         Ask(shown, Vst2::EffectOp::SetChunk, state, size);
         EXPECT_FLOAT_EQ(shown->getParameter(shown, 0), i / 20.0f);
         Ask(other, Vst2::EffectOp::Close);

@@ -36,7 +36,7 @@ TEST_F(Plugin, ReadsEveryTextThatItShows)
 // Modulation moves and switches at the same samples whatever blocks a host sends.
 TEST_F(Plugin, SoundsTheSameInAnyBlocks)
 {
-    const Samples input = MakeNoise(24000, 0.3);
+    Samples input = MakeNoise(24000, 0.3);
     for (const char* switched :
          {"Follower - Follower", "Filter 1 - Filter 1", "LFO 1 - Follower - Level min"}) {
         Samples reference;
@@ -61,10 +61,10 @@ TEST_F(Plugin, SoundsTheSameInAnyBlocks)
 
 TEST_F(Plugin, LoadsAutomaticGainWithoutAClick)
 {
-    const Samples sine = MakeSine(200, 24000); // whole periods
+    Samples sine = MakeSine(200, 24000); // whole periods
     auto plugin = Create();
     plugin->SetGainCompensation(true);
-    const std::string state = Save(*plugin);
+    std::string state = Save(*plugin);
     plugin->SetGainCompensation(false);
     Samples output = Run(*plugin, sine);
     OxLoadPluginState(*plugin, state.data(), (int)state.size());
@@ -74,7 +74,7 @@ TEST_F(Plugin, LoadsAutomaticGainWithoutAClick)
 
 TEST_F(Plugin, RendersTheSameEachTime)
 {
-    const Samples input = MakeSine(220, 24000);
+    Samples input = MakeSine(220, 24000);
     for (int mode : {OxLFOMode::Normal, OxLFOMode::Envelope, OxLFOMode::Random, OxLFOMode::Pitch}) {
         auto plugin = Create();
         Modulate(*plugin, 0, "Filter 1 - Frequency");

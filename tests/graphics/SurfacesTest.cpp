@@ -131,7 +131,7 @@ TEST(Win32DC, BlendsAndRepeats)
     Surface image(4, 4);
     for (int i = 0; i < 16; i++)
         image.bitmap.GetPixels()[i] = Grey(i * 10 + 10);
-    const OxRectangle whole{0, 0, 3, 3}, to{1, 1, 10, 10};
+    OxRectangle whole{0, 0, 3, 3}, to{1, 1, 10, 10};
     struct Case {
         void (OxWin32DC::*blend)(const OxRectangle&, const OxWin32DC&, const OxRectangle&, uint8_t);
         int right, below; // of the last row and column: pixel of the image

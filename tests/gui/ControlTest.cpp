@@ -39,7 +39,7 @@ TEST(Control, WindowsComeBackToTheirPlace)
         return again;
     };
     Window first;
-    const OxRectangle place = first.GetRect();
+    OxRectangle place = first.GetRect();
     EXPECT_EQ(reopen(first)->GetRect(), place);
     first.windowPlace->Maximize();
     auto maximized = reopen(first);
@@ -48,7 +48,7 @@ TEST(Control, WindowsComeBackToTheirPlace)
     maximized->windowPlace->Restore();
     EXPECT_EQ(maximized->GetRect(), place);
 
-    const int right = 1920 - place.x2; // where there was another monitor
+    int right = 1920 - place.x2; // where there was another monitor
     EXPECT_EQ(reopen(*maximized, "windowposx", 5000)->GetRect(),
               OxRectangle(right, place.y1, place.x2, place.y2));
     EXPECT_EQ(reopen(*maximized, "windowzoomx", 2000)->size.x, place.x2 / 2); // the user has halved it

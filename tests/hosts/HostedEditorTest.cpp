@@ -120,7 +120,7 @@ TEST(HostedEditor, GetsTheKeysThatTheHostHandsOver)
     ASSERT_EQ(call(EffectOp::GetEditorRect, 0, 0, &rect), 1);
     EXPECT_EQ(rect->right, 200);
     EXPECT_EQ(rect->bottom, 100);
-    const uintptr_t window = user.OpenWindow(0, 0, rect->right, rect->bottom);
+    uintptr_t window = user.OpenWindow(0, 0, rect->right, rect->bottom);
     ASSERT_EQ(call(EffectOp::OpenEditor, 0, 0, (void*)window), 1);
     plugin->recorder->SetFocus();
 
@@ -159,7 +159,7 @@ TEST(HostedEditor, GetsTheKeysThatTheHostHandsOver)
 TEST(HostedEditor, TellsTheHostOfLatencyWhenTheWindowsAreFree)
 {
     VirtualDisplay& user = VirtualDisplay::Get();
-    const uintptr_t window = user.OpenWindow(0, 0, 200, 100);
+    uintptr_t window = user.OpenWindow(0, 0, 200, 100);
     OxLibraryUse use;
     {
         auto* plugin = new EditorPlugin;

@@ -205,8 +205,8 @@ TEST_F(VST3AdapterTest, LoadsTheControllersStateOnlyWhenItIsAnother)
         EXPECT_EQ((adapter->*set)(&saved), Ok);
         return plugin->loads;
     };
-    const auto component = &OxAudioPluginVST3Adapter::setState;
-    const auto controller = &OxAudioPluginVST3Adapter::setControllerState;
+    auto component = &OxAudioPluginVST3Adapter::setState;
+    auto controller = &OxAudioPluginVST3Adapter::setControllerState;
     EXPECT_EQ(load(component), 1);
     EXPECT_EQ(load(controller), 1);
     EXPECT_EQ(load(component), 2);
@@ -241,7 +241,7 @@ TEST_F(VST3AdapterTest, PassesNotesBothWays)
     data.outputs = &bus;
     data.inputEvents = &input;
     data.outputEvents = &output;
-    for (const uint8_t status : {0x91, 0x80, 0x10}) {
+    for (uint8_t status : {0x91, 0x80, 0x10}) {
         const uint8_t message[4] = {status, 60, 100, 0};
         plugin->SendMIDIEvent(1, message);
     }

@@ -72,7 +72,7 @@ public:
             int place = done % Cell, length = std::min({piece, Cell - place, (int)input.size() - done});
             std::fill_n(channels, 16, const_cast<float*>(input.data()) + done);
             plugin.GetProcessingState().NewBlock();
-            const OxModulationBlock block = {host, channels, 2, length, place == 0, Cell};
+            OxModulationBlock block = {host, channels, 2, length, place == 0, Cell};
             owner.ProcessBlock(block);
             if constexpr (requires { owner.Listen(block); })
                 owner.Listen(block);

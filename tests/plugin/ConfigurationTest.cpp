@@ -85,7 +85,7 @@ TEST_F(Configuration, KeepsDamagedFilesAside)
     OxAudioPlugin::SetSurroundActivated(false);
     std::string path =
         Text(OxFile::CombinePath(OxFile::GetSystemPath(OxFile::UserData), "OxPluginConfiguration.xml"));
-    const std::string damaged = "<Configuration Server=\"host SupportMail=\"a@b\"/>";
+    std::string damaged = "<Configuration Server=\"host SupportMail=\"a@b\"/>";
     std::ofstream(path) << damaged;
     EXPECT_FALSE(OxAudioPlugin::IsSurroundActivated());
     EXPECT_THROW(OxAudioPlugin::SetSurroundActivated(true), OxException); // which tells it

@@ -174,7 +174,7 @@ TEST_F(PresetTest, FailuresLoseNothing)
 TEST_F(PresetTest, KeepsDamagedFilesAside)
 {
     std::string whole = Tree, cut = whole.substr(0, whole.find("name=\"d\"") + 10);
-    const std::string one = "<p><preset name=\"a\" value=\"1\"/></";
+    std::string one = "<p><preset name=\"a\" value=\"1\"/></";
     for (const std::string& damaged :
          {cut, one + "q>", one + "p>" + whole, one + "p>\n</p>", one + "p>\" x=\"1\"/>"}) {
         std::filesystem::remove(file + ".bak");
@@ -210,7 +210,7 @@ TEST_F(PresetTest, TakesOverWhatOthersStoredMeanwhile)
     EXPECT_EQ(List(), "e5 Preset 19 c3 d4 ");
 
     auto write = [&](const char* last) { // two folders of one name
-        const std::string folder = "<Directory Name=\"F\"><preset name=\"x\" value=\"";
+        std::string folder = "<Directory Name=\"F\"><preset name=\"x\" value=\"";
         Write("<p>" + folder + "1\"/></Directory>" + folder + last + "\"/></Directory></p>");
     };
     write("2");

@@ -32,7 +32,7 @@ static std::string ToHex(const std::string& text)
 
 TEST(PresetTree, CompressesWhatHasAName)
 {
-    const std::string settings = "<preset ExchangeIndex=\"3\" name=\"a\" x=\"1\">t<y z=\"2\"/></preset>";
+    std::string settings = "<preset ExchangeIndex=\"3\" name=\"a\" x=\"1\">t<y z=\"2\"/></preset>";
     OxXMLItem root, expanded;
     Parse(root,
           "<p><Directory Name=\"f\">" + settings + "</Directory><preset x=\"2\"/><preset name=\"c\"/></p>");

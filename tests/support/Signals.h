@@ -41,7 +41,7 @@ inline double GetRMS(const Samples& values, int start = 0)
 inline double GetClick(const Samples& values, double frequency, int start, double level = 0.25,
                        double sampleRate = 48000)
 {
-    const double turn = 2 * std::cos(2 * M_PI * frequency / sampleRate);
+    double turn = 2 * std::cos(2 * M_PI * frequency / sampleRate);
     double peak = 0;
     for (int i = start; i < (int)values.size(); i++)
         peak = std::max(peak, std::abs(values[i] - turn * values[i - 1] + values[i - 2]));

@@ -43,7 +43,7 @@ int StartServer() // DISPLAY names it
     int ends[2];
     if (pipe(ends))
         return 0;
-    const int server = Start([&] {
+    int server = Start([&] {
         char end[16];
         std::snprintf(end, sizeof end, "%d", ends[1]);
         execlp("Xvfb", "Xvfb", "-displayfd", end, "-screen", "0", "1600x1600x24", "-nolisten", "tcp",
@@ -218,7 +218,7 @@ bool VirtualDisplay::AnswerClipboard(const char* text)
     XEvent event;
     if (!XCheckTypedEvent(connection, SelectionRequest, &event))
         return false;
-    const XSelectionRequestEvent request = event.xselectionrequest;
+    XSelectionRequestEvent request = event.xselectionrequest;
     XChangeProperty(connection, request.requestor, request.property, request.target, 8, PropModeReplace,
                     (const unsigned char*)text, (int)std::strlen(text));
     event.xselection = {SelectionNotify,

@@ -55,12 +55,12 @@ void AddRebuilds()
 
 void AddReading()
 {
-    constexpr int length = 512;
+    constexpr int Length = 512;
     benchmark::RegisterBenchmark("GetValue/reference", [](benchmark::State& state) { // plain table look-up
-        static float table[8193], out[length];
+        static float table[8193], out[Length];
         for (auto _ : state) {
             benchmark::DoNotOptimize(table);
-            for (int i = 0; i < length; i++) {
+            for (int i = 0; i < Length; i++) {
                 double position = i * 0.001 * 8192;
                 int index = (int)position;
                 float fraction = (float)(position - index);
@@ -70,10 +70,10 @@ void AddReading()
         }
     });
     benchmark::RegisterBenchmark("GetValue/GetValue", [](benchmark::State& state) {
-        static float out[length];
+        static float out[Length];
         OxSignalGenerator generator;
         for (auto _ : state) {
-            for (int i = 0; i < length; i++)
+            for (int i = 0; i < Length; i++)
                 out[i] = generator.GetValue(i * 0.001);
             benchmark::DoNotOptimize(out);
         }

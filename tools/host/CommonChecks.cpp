@@ -23,7 +23,7 @@ std::string Format(const char* format, double value)
 
 double Measure(const std::function<void()>& action) // milliseconds
 {
-    const auto start = std::chrono::steady_clock::now();
+    auto start = std::chrono::steady_clock::now();
     action();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
@@ -32,7 +32,7 @@ void Randomise(Host& host, unsigned seed)
 {
     std::minstd_rand random(seed);
     for (const Parameter& parameter : host.GetParameters()) {
-        const double value = (double)random() / (double)random.max();
+        double value = (double)random() / (double)random.max();
         if (parameter.automatable && !parameter.bypass)
             host.SetValue(parameter.id, parameter.stepCount ? std::round(value) : value);
     }
@@ -45,8 +45,8 @@ std::vector<float> Render(Host& host, int block, int frames)
     std::minstd_rand random(7);
     std::vector<float> result;
     while ((int)result.size() < frames) {
-        const int done = (int)result.size();
-        const int count = std::min(block ? block : 1 + (int)(random() % 700), frames - done);
+        int done = (int)result.size();
+        int count = std::min(block ? block : 1 + (int)(random() % 700), frames - done);
         for (auto& input : player.inputs)
             for (int i = 0; i < count; i++)
                 input[i] = float(0.4 * std::sin((done + i) * 0.05 + 3 * std::sin((done + i) * 0.031)));
@@ -94,9 +94,9 @@ std::string CheckVariableBlocks(const std::string& plugin)
 std::string CheckBlockIndependence(const std::string& plugin)
 {
     constexpr int Frames = 48000;
-    const std::vector<float> expected = Render(*Host::Load(plugin), 512, Frames);
+    std::vector<float> expected = Render(*Host::Load(plugin), 512, Frames);
     for (int block : {0, 1, 33, 4096}) {
-        const std::vector<float> result = Render(*Host::Load(plugin), block, Frames);
+        std::vector<float> result = Render(*Host::Load(plugin), block, Frames);
         for (int i = 0; i < Frames; i++)
             Expect(result[i] == expected[i], Format("blocks of %g ", block) + "differ from sample " +
                                                  std::to_string(i) + " on by " +
@@ -119,7 +119,7 @@ std::string CheckSharedBuffers(const std::string& plugin)
         host->Process(inputs.data(), outputs.data(), MaxFrames);
         return std::vector<float>(outputs[0], outputs[0] + MaxFrames);
     };
-    const std::vector<float> expected = play(false);
+    std::vector<float> expected = play(false);
     Expect(play(true) == expected, "the result differs");
     return "";
 }
@@ -130,7 +130,7 @@ std::string CheckBadInput(const std::string& plugin)
     auto host = Host::Load(plugin);
     Player player(*host, Rate, MaxFrames, true);
     player.PlayNoise((int)Rate);
-    const float normal = player.GetPeak();
+    float normal = player.GetPeak();
     for (float value : {std::nanf(""), Infinity, -Infinity, 3e38f, -3e38f, 1e-40f}) {
         player.Fill(value);
         player.Play(MaxFrames);
@@ -163,12 +163,12 @@ std::string CheckState(const std::string& plugin)
     for (const Parameter& parameter : host->GetParameters())
         values.push_back(host->GetValue(parameter.id));
     std::vector<uint8_t> state;
-    const double saving = Measure([&] { state = host->SaveState(); });
+    double saving = Measure([&] { state = host->SaveState(); });
     Expect(!state.empty(), "nothing was saved");
     Expect(host->SaveState() == state, "saving twice gives different bytes");
 
     auto other = Host::Load(plugin); // not set up: hosts load projects like that
-    const double loading = Measure([&] { other->LoadState(state); });
+    double loading = Measure([&] { other->LoadState(state); });
     for (size_t i = 0; i < values.size(); i++) {
         const Parameter& parameter = host->GetParameters()[i];
         if (parameter.automatable)
@@ -186,8 +186,8 @@ std::string CheckTexts(const std::string& plugin)
     auto host = Host::Load(plugin);
     for (const Parameter& parameter : host->GetParameters())
         for (double value : {0.0, 0.37, 1.0, parameter.defaultValue}) {
-            const std::string shown = host->GetText(parameter.id, value);
-            const std::optional<double> read = host->ParseText(parameter.id, shown);
+            std::string shown = host->GetText(parameter.id, value);
+            std::optional<double> read = host->ParseText(parameter.id, shown);
             Expect(read.has_value(), parameter.name + " doesn't read " + shown);
             Expect(host->GetText(parameter.id, *read) == shown || std::abs(*read - value) < 1e-3,
                    parameter.name + " reads " + shown + " as " + host->GetText(parameter.id, *read));
@@ -200,7 +200,7 @@ std::string CheckBrokenStates(const std::string& plugin)
     auto host = Host::Load(plugin);
     Randomise(*host, 5);
     host->ApplyValues();
-    const std::vector<uint8_t> state = host->SaveState();
+    std::vector<uint8_t> state = host->SaveState();
     Player player(*host, Rate, MaxFrames);
     std::minstd_rand random(11);
     for (int i = 0; i < 60; i++) {
@@ -350,7 +350,7 @@ std::string CheckCalls(const std::string& plugin)
 std::string CheckSideBySide(const std::string& plugin)
 {
     constexpr int Frames = 24000;
-    const std::vector<float> expected = Render(*Host::Load(plugin), 128, Frames);
+    std::vector<float> expected = Render(*Host::Load(plugin), 128, Frames);
     std::vector<std::unique_ptr<Host>> hosts;
     for (int i = 0; i < 4; i++)
         hosts.push_back(Host::Load(plugin));
@@ -377,7 +377,7 @@ std::string CheckSideBySide(const std::string& plugin)
 std::string CheckUnloading(const std::string& plugin)
 {
     constexpr int Times = 100;
-    const double time = Measure([&] {
+    double time = Measure([&] {
         ExpectNoTrace(plugin, Times, [&] {
             auto host = Host::Load(plugin);
             Player player(*host, Rate, MaxFrames);

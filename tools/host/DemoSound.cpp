@@ -48,10 +48,10 @@ void AddChord(Sound& sound, int start, const int (&notes)[4])
 {
     for (int note : notes)
         for (int side = 0; side < 2; side++) {
-            const double detune = side ? 1.003 : 0.997;
+            double detune = side ? 1.003 : 0.997;
             Saw saw{GetFrequency(note) * detune / Rate, note * 0.37 + side * 0.5};
             for (int i = 0; i < Bar; i++) {
-                const double fade = std::min({1.0, i / 200.0, (Bar - i) / 2000.0});
+                double fade = std::min({1.0, i / 200.0, (Bar - i) / 2000.0});
                 sound.channels[side][start + i] += float(0.09 * fade * saw.Next());
             }
         }
@@ -62,7 +62,7 @@ void AddKick(Sound& sound, int start)
     double phase = 0;
     for (int i = 0; i < Beat; i++) {
         phase += (45 + 150 * std::exp(-i / 1200.0)) / Rate;
-        const auto sample = float(0.45 * std::exp(-i / 5000.0) * std::sin(2 * std::numbers::pi * phase));
+        auto sample = float(0.45 * std::exp(-i / 5000.0) * std::sin(2 * std::numbers::pi * phase));
         for (auto& channel : sound.channels)
             channel[start + i] += sample;
     }
@@ -73,7 +73,7 @@ void AddNoise(Sound& sound, int start, double level, double length)
     for (Noise noise{(uint32_t)start}; auto& channel : sound.channels) {
         double last = 0;
         for (int i = 0; i < Beat / 2; i++) {
-            const double next = noise.Next();
+            double next = noise.Next();
             channel[start + i] += float(level * std::exp(-i / length) * (next - last)); // bright
             last = next;
         }

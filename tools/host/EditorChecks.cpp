@@ -29,7 +29,7 @@ struct EditorHost {
     {
         window = VirtualDisplay::Get().OpenWindow(x, y, size.width, size.height);
         Expect(host->OpenEditor(window, loop), "the editor doesn't open");
-        const int left = x + size.width / 2, top = y + size.height / 2;
+        int left = x + size.width / 2, top = y + size.height / 2;
         Await([&] { return VirtualDisplay::Get().GetPixel(left, top) != Ground; }, "nothing is painted",
               [&] { loop.Serve(1); });
     }
@@ -54,18 +54,18 @@ std::string CheckUnloading(const std::string& plugin)
 
 std::string CheckOpening(const std::string& plugin)
 {
-    const auto host = Host::Load(plugin); // else loading counts, too
-    const clock_t start = std::clock();
+    auto host = Host::Load(plugin); // else loading counts, too
+    clock_t start = std::clock();
     EditorHost editor(plugin);
     editor.Open();
-    const clock_t opened = std::clock();
+    clock_t opened = std::clock();
     editor.Close();
-    const clock_t closed = std::clock();
+    clock_t closed = std::clock();
     editor.Open();
-    const clock_t reopened = std::clock();
+    clock_t reopened = std::clock();
     editor.Close();
-    const int windows = VirtualDisplay::Get().CountWindows(), files = CountOpenFiles();
-    const size_t memory = mallinfo2().uordblks;
+    int windows = VirtualDisplay::Get().CountWindows(), files = CountOpenFiles();
+    size_t memory = mallinfo2().uordblks;
     for (int i = 0; i < 100; i++) {
         editor.Open();
         editor.Close();
@@ -113,18 +113,18 @@ std::string CheckWhilePlaying(const std::string& plugin)
     if (!LockTimer::Works())
         return "";
     std::ranges::sort(waits);
-    const double wait = waits[waits.size() / 2]; // a busy machine stretches a few
-    const std::string remark = "waits " + std::to_string(wait).substr(0, 5) + " ms at most, as a rule";
+    double wait = waits[waits.size() / 2]; // a busy machine stretches a few
+    std::string remark = "waits " + std::to_string(wait).substr(0, 5) + " ms at most, as a rule";
     Expect(wait < Frames / Rate * 1000, remark);
     return remark;
 }
 
 void CheckHostsSizes(EditorHost& editor)
 {
-    const Host::EditorSize larger = {editor.size.width + 100, editor.size.height + 50};
+    Host::EditorSize larger = {editor.size.width + 100, editor.size.height + 50};
     editor.host->ResizeEditor(larger);
     editor.loop.Serve(50); // nothing takes it back
-    const Host::EditorSize size = editor.host->GetEditorSize();
+    Host::EditorSize size = editor.host->GetEditorSize();
     Expect(size.width == larger.width && size.height == larger.height, "it doesn't follow");
     editor.host->ResizeEditor({1, 1});
     editor.loop.Serve(50);
@@ -138,7 +138,7 @@ std::string CheckResizing(const std::string& plugin)
     if (Host::IsVst3(plugin)) // others can't ask for a size
         CheckHostsSizes(editor);
 
-    const Host::EditorSize size = editor.host->GetEditorSize();
+    Host::EditorSize size = editor.host->GetEditorSize();
     editor.host->onEditorResized = nullptr; // refuses what the user wants
     VirtualDisplay& user = VirtualDisplay::Get();
     for (int distance : {-2, 30, 60}) {

@@ -12,7 +12,7 @@ namespace {
 
 void PlayLoop(Host& host, const Sound& sound, int block, const std::atomic<bool>& ended)
 {
-    const int frames = sound.GetFrameCount();
+    int frames = sound.GetFrameCount();
     std::vector<std::vector<float>> inputs(host.GetInputCount(), std::vector<float>(block));
     std::vector<std::vector<float>> outputs(std::max(2, host.GetOutputCount()), std::vector<float>(block));
     std::vector<float*> inputPointers, outputPointers;
@@ -40,7 +40,7 @@ void RunEditor(Host& host, const Sound& sound, int block)
         throw std::runtime_error("There is no sound to play.");
     EventLoop loop;
     HostWindow window(loop, host.GetName());
-    const Host::EditorSize size = host.GetEditorSize();
+    Host::EditorSize size = host.GetEditorSize();
     if (size.width <= 0)
         throw std::runtime_error("The plug-in has no editor.");
     window.Show(size.width, size.height);

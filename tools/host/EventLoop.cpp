@@ -23,7 +23,7 @@ void EventLoop::Forget(const void* owner)
 
 void EventLoop::Serve(int milliseconds)
 {
-    const auto end = Clock::now() + std::chrono::milliseconds(milliseconds);
+    auto end = Clock::now() + std::chrono::milliseconds(milliseconds);
     do
         Serve(end);
     while (Clock::now() < end);
@@ -39,7 +39,7 @@ void EventLoop::Serve(Clock::time_point end)
         descriptors.push_back({client.descriptor, POLLIN, 0}); // -1 is passed over
         owners.push_back(client.owner);
     }
-    const auto wait = ceil<milliseconds>(end - Clock::now());
+    auto wait = ceil<milliseconds>(end - Clock::now());
     poll(descriptors.data(), descriptors.size(), (int)std::max<long>(wait.count(), 0));
 
     for (size_t i = 0; i < owners.size(); i++) {
@@ -48,11 +48,11 @@ void EventLoop::Serve(Clock::time_point end)
         });
         if (client == clients.end())
             continue;
-        const bool isDue = client->descriptor < 0 && client->due <= Clock::now();
+        bool isDue = client->descriptor < 0 && client->due <= Clock::now();
         if (isDue)
             client->due = Clock::now() + client->period;
         if (isDue || descriptors[i].revents) {
-            const Call call = client->call;
+            Call call = client->call;
             call();
         }
     }

@@ -49,10 +49,10 @@ std::unique_ptr<Host> Host::Load(const std::string& path)
 const Parameter& Host::FindParameter(const std::string& text) const
 {
     const Parameter* found = nullptr;
-    const std::string wanted = Simplify(text);
+    std::string wanted = Simplify(text);
     int matches = 0;
     for (const Parameter& parameter : parameters) {
-        const std::string candidate = Simplify(parameter.name);
+        std::string candidate = Simplify(parameter.name);
         if (candidate == wanted)
             return parameter;
         if (candidate.find(wanted) == std::string::npos)
@@ -70,10 +70,10 @@ const Parameter& Host::FindParameter(const std::string& text) const
 
 double ParseValue(Host& host, const Parameter& parameter, const std::string& text)
 {
-    if (const std::optional<double> value = host.ParseText(parameter.id, text))
+    if (std::optional<double> value = host.ParseText(parameter.id, text))
         return *value;
     constexpr size_t MostNames = 100;
-    const std::vector<std::string> texts = ListTexts(host, parameter);
+    std::vector<std::string> texts = ListTexts(host, parameter);
     std::string message = '"' + text + "\" is no value of " + parameter.name + ". ";
     if (texts.size() > MostNames)
         throw std::runtime_error(message + "It goes from " + texts.front() + " to " + texts.back() + ".");

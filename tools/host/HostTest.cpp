@@ -57,7 +57,7 @@ std::string GetError(Action action)
 TEST(Host, RendersTheTail)
 {
     Echo host;
-    const Sound result = Render(host, {1000, 24, false, {{1, 0.5f}}}, 64);
+    Sound result = Render(host, {1000, 24, false, {{1, 0.5f}}}, 64);
     ASSERT_EQ(result.GetFrameCount(), 1002 - 10);
     EXPECT_EQ(result.channels[0].back(), 0.5f);
 }
@@ -76,7 +76,7 @@ TEST(Host, ReadsNoFolders)
 
 TEST(Host, ConvertsTexts)
 {
-    const std::string text = "90\xC2\xB0 \xE2\x82\xAC \xF0\x9F\x98\x80";
+    std::string text = "90\xC2\xB0 \xE2\x82\xAC \xF0\x9F\x98\x80";
     EXPECT_EQ(FromUTF8(text), u"90\u00B0 \u20AC \U0001F600");
     EXPECT_EQ(ToUTF8(FromUTF8(text).c_str()), text);
 }

@@ -70,12 +70,12 @@ void OnLocked(pthread_mutex_t* lock)
 {
     if (isWatched) {
         if (!IsWatched(lock))
-            if (const int index = lockCount++; index < (int)std::size(watchedLocks))
+            if (int index = lockCount++; index < (int)std::size(watchedLocks))
                 watchedLocks[index] = lock;
         return;
     }
-    Hold* const end = holds + holdCount;
-    Hold* const hold = std::find_if(holds, end, [lock](const Hold& each) { return each.lock == lock; });
+    Hold* end = holds + holdCount;
+    Hold* hold = std::find_if(holds, end, [lock](const Hold& each) { return each.lock == lock; });
     if (hold != end)
         hold->depth++;
     else if (holdCount < (int)std::size(holds) && IsWatched(lock))
@@ -84,11 +84,11 @@ void OnLocked(pthread_mutex_t* lock)
 
 void OnUnlocking(pthread_mutex_t* lock)
 {
-    Hold* const end = holds + holdCount;
-    Hold* const hold = std::find_if(holds, end, [lock](const Hold& each) { return each.lock == lock; });
+    Hold* end = holds + holdCount;
+    Hold* hold = std::find_if(holds, end, [lock](const Hold& each) { return each.lock == lock; });
     if (hold == end || --hold->depth > 0)
         return;
-    const long time = GetProcessorTime() - hold->start;
+    long time = GetProcessorTime() - hold->start;
     for (long longest = longestHold; time > longest && !longestHold.compare_exchange_weak(longest, time);) {
     }
     *hold = holds[--holdCount];
@@ -107,7 +107,7 @@ extern "C" {
 int pthread_mutex_lock(pthread_mutex_t* lock) noexcept
 {
     static auto* const call = GetSystemFunction<int(pthread_mutex_t*)>("pthread_mutex_lock");
-    const int result = call(lock);
+    int result = call(lock);
     OnLocked(lock);
     return result;
 }
@@ -115,7 +115,7 @@ int pthread_mutex_lock(pthread_mutex_t* lock) noexcept
 int pthread_mutex_trylock(pthread_mutex_t* lock) noexcept
 {
     static auto* const call = GetSystemFunction<int(pthread_mutex_t*)>("pthread_mutex_trylock");
-    const int result = call(lock);
+    int result = call(lock);
     if (result == 0)
         OnLocked(lock);
     return result;

@@ -48,8 +48,8 @@ Arguments Parse(int count, char** words)
         return words[++i];
     };
     for (int i = 1; i < count; i++) {
-        const std::string word = words[i];
-        const size_t equals = word.find('=');
+        std::string word = words[i];
+        size_t equals = word.find('=');
         if (word == "--list")
             arguments.list = true;
         else if (word == "--editor")
@@ -95,9 +95,9 @@ float GetPeak(const Sound& sound)
 
 void Run(const Arguments& arguments)
 {
-    const std::unique_ptr<Host> host = Host::Load(arguments.plugin);
-    const bool made = arguments.files.size() < (arguments.editor ? 1 : 2);
-    const Sound sound = made ? MakeDemoSound() : ReadWave(arguments.files[0]);
+    std::unique_ptr<Host> host = Host::Load(arguments.plugin);
+    bool made = arguments.files.size() < (arguments.editor ? 1 : 2);
+    Sound sound = made ? MakeDemoSound() : ReadWave(arguments.files[0]);
 
     host->SetUp(sound.sampleRate, arguments.block);
     if (!arguments.loadState.empty())
@@ -121,11 +121,11 @@ void Run(const Arguments& arguments)
     std::printf("%s (%s) filters %s, %.1f s\n", host->GetName().c_str(), host->GetFormat().c_str(),
                 made ? "a sound of its own" : arguments.files[0].c_str(),
                 sound.GetFrameCount() / sound.sampleRate);
-    const auto start = std::chrono::steady_clock::now();
-    const Sound result = Render(*host, sound, arguments.block);
-    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    auto start = std::chrono::steady_clock::now();
+    Sound result = Render(*host, sound, arguments.block);
+    std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     WriteWave(arguments.files.back(), result);
-    const float peak = GetPeak(result);
+    float peak = GetPeak(result);
     std::printf("Done in %.2f s, peak %.1f dB%s.\nThe result is %s\n", time.count(),
                 20 * std::log10(peak + 1e-20), peak > 1 && !result.isFloat ? ", clipped" : "",
                 std::filesystem::absolute(arguments.files.back()).c_str());

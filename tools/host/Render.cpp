@@ -8,7 +8,7 @@
 static void ShowProgress(int done, int total)
 {
     static int shown = -1;
-    const int percent = int(100.0 * done / total);
+    int percent = int(100.0 * done / total);
     if (percent == shown || !isatty(STDERR_FILENO))
         return;
     shown = percent;
@@ -19,8 +19,8 @@ Sound Render(Host& host, const Sound& sound, int block)
 {
     constexpr double LongestTail = 30, Pause = 1; // seconds; quiet for longer than a pause is the end
     constexpr float Quiet = 3e-5f;
-    const int frames = sound.GetFrameCount(), latency = host.GetLatency();
-    const int least = frames + latency, most = least + int(LongestTail * sound.sampleRate);
+    int frames = sound.GetFrameCount(), latency = host.GetLatency();
+    int least = frames + latency, most = least + int(LongestTail * sound.sampleRate);
     std::vector<std::vector<float>> inputs(host.GetInputCount(), std::vector<float>(block));
     std::vector<float*> inputPointers, outputPointers(host.GetOutputCount());
     for (auto& input : inputs)

@@ -9,7 +9,7 @@
 
 Speaker::Speaker(double sampleRate) : sampleRate(sampleRate)
 {
-    const std::string rate = std::to_string((int)sampleRate);
+    std::string rate = std::to_string((int)sampleRate);
     const struct {
         const char* name;
         std::string options;
@@ -19,7 +19,7 @@ Speaker::Speaker(double sampleRate) : sampleRate(sampleRate)
     };
     std::signal(SIGPIPE, SIG_IGN); // the player may end first
     for (const auto& each : players) {
-        const std::string name = each.name;
+        std::string name = each.name;
         if (std::system(("command -v " + name + " >/dev/null").c_str()) != 0)
             continue;
         pipe = popen((name + " " + each.options + " 2>/dev/null").c_str(), "w");

@@ -78,7 +78,7 @@ void Automate(Instance& instance, const std::stop_token& end, unsigned seed)
         {
             std::shared_lock life(instance.life);
             Host& host = *instance.host;
-            const int choice = dice(20);
+            int choice = dice(20);
             if (choice == 0 && !states.empty())
                 host.LoadState(states[dice((int)states.size())]);
             else if (choice < 3)
@@ -104,9 +104,9 @@ public:
 
     void DoAnything()
     {
-        const int index = dice(InstanceCount);
+        int index = dice(InstanceCount);
         Instance& instance = instances[index];
-        switch (const int choice = dice(60)) {
+        switch (int choice = dice(60)) {
         case 0:
             Close(index);
             {
@@ -149,7 +149,7 @@ private:
     void Open(int index)
     {
         Host& host = *instances[index].host;
-        const Host::EditorSize size = host.GetEditorSize();
+        Host::EditorSize size = host.GetEditorSize();
         windows[index] = VirtualDisplay::Get().OpenWindow(40 * index, 40 * index, size.width, size.height);
         host.OpenEditor(windows[index], loop);
     }
@@ -188,8 +188,8 @@ int main(int count, char** words)
         std::fprintf(stderr, "stress PLUGIN [SECONDS [SEED]]: uses a plug-in at random, from all threads.\n");
         return 2;
     }
-    const int seconds = count > 2 ? std::atoi(words[2]) : 60;
-    const unsigned seed = count > 3 ? std::atoi(words[3]) : std::random_device()();
+    int seconds = count > 2 ? std::atoi(words[2]) : 60;
+    unsigned seed = count > 3 ? std::atoi(words[3]) : std::random_device()();
     std::printf("Seed %u\n", seed);
     std::fflush(stdout);
     char folder[] = "/tmp/stress-XXXXXX"; // the user's presets stay out of it
@@ -205,7 +205,7 @@ int main(int count, char** words)
     {
         std::vector<std::jthread> threads;
         for (Instance& instance : instances) {
-            const unsigned own = seed + 2 * unsigned(&instance - instances);
+            unsigned own = seed + 2 * unsigned(&instance - instances);
             threads.emplace_back([&, own](const std::stop_token& end) { Play(instance, end, own); });
             threads.emplace_back([&, own](const std::stop_token& end) { Automate(instance, end, own + 1); });
         }
@@ -220,7 +220,7 @@ int main(int count, char** words)
             }
         });
         Screen screen(words[1], instances, seed);
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
         for (; std::chrono::steady_clock::now() < end; steps++)
             screen.DoAnything();
         screen.CloseAll();

@@ -16,7 +16,7 @@ void Report::Check(const char* name, const std::function<std::string()>& check)
     std::printf("%-58s ", name); // first, so that a crash tells where it happened
     std::fflush(stdout);
     try {
-        const std::string remark = check();
+        std::string remark = check();
         std::printf("ok%s%s\n", remark.empty() ? "" : "  ", remark.c_str());
         passed++;
     } catch (const std::exception& error) {
@@ -35,7 +35,7 @@ void Await(const std::function<bool()>& holds, const std::string& otherwise,
            const std::function<void()>& pass)
 {
     using namespace std::chrono;
-    for (const auto end = steady_clock::now() + 30s; !holds();) {
+    for (auto end = steady_clock::now() + 30s; !holds();) {
         Expect(steady_clock::now() < end, otherwise);
         if (pass)
             pass();
@@ -57,7 +57,7 @@ int CountOpenFiles()
 void ExpectNoTrace(const std::string& plugin, int times, const std::function<void()>& use)
 {
     use(); // what the system's libraries keep is there from now on
-    const int threads = CountEntries("/proc/self/task"), files = CountOpenFiles();
+    int threads = CountEntries("/proc/self/task"), files = CountOpenFiles();
     for (int i = 0; i < times; i++)
         use();
     Await([&] { return CountEntries("/proc/self/task") <= threads; }, "a thread remains");
@@ -97,9 +97,9 @@ void Player::Play(int frames, std::span<const MidiMessage> midi)
     for (size_t i = 0; i < inputs.size(); i++)
         std::copy_n(inputs[i].begin(), frames, copies[i].begin());
     constexpr unsigned Modes = 0xFFC0; // without the flags of past exceptions
-    const unsigned mode = _mm_getcsr() & Modes;
+    unsigned mode = _mm_getcsr() & Modes;
     host.Process(inputPointers.data(), outputPointers.data(), frames, midi);
-    const unsigned after = _mm_getcsr() & Modes;
+    unsigned after = _mm_getcsr() & Modes;
     _mm_setcsr(mode);
     Expect(mode == after, "the floating-point mode was changed");
     for (size_t i = 0; i < inputs.size(); i++)
@@ -113,7 +113,7 @@ void Player::CheckOutputs(int frames)
     peak = 0;
     for (const auto& output : outputs)
         for (int i = 0; i < frames; i++) {
-            const float sample = output[i];
+            float sample = output[i];
             Expect(std::isfinite(sample), "NaN or infinity at the output");
             Expect(sample == 0 || std::isnormal(sample), "subnormal number at the output");
             peak = std::max(peak, std::abs(sample));
@@ -135,7 +135,7 @@ int main(int count, char** words)
                              "With TEXT only the checks whose names hold it.\n");
         return 2;
     }
-    const std::string plugin = words[1];
+    std::string plugin = words[1];
     Report report(count > 2 ? words[2] : "");
     if (Host::IsVst3(plugin))
         RunVst3Checks(report, plugin);

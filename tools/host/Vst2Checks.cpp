@@ -45,7 +45,7 @@ std::string CheckEntries(const std::string& plugin)
 // Scanners look at an effect and unload the library without closing it.
 std::string CheckUnloading(const std::string& plugin)
 {
-    const pid_t child = fork();
+    pid_t child = fork();
     if (child == 0) {
         {
             Library library(plugin);
@@ -77,7 +77,7 @@ std::string CheckRecord(Vst2Host& host)
         Expect(host.Call((EffectOp)op) == 0, "unknown call " + std::to_string(op) + " isn't answered by 0");
     for (const char* text : {"receiveVstEvents", "receiveVstMidiEvent", "sendVstEvents", "sendVstMidiEvent",
                              "receiveVstTimeInfo", "bypass", "", "no such thing"}) {
-        const intptr_t answer = host.Call(EffectOp::CanDo, 0, 0, (void*)text);
+        intptr_t answer = host.Call(EffectOp::CanDo, 0, 0, (void*)text);
         Expect(answer >= -1 && answer <= 1, std::string("odd answer to canDo ") + text);
     }
     return "";
@@ -85,7 +85,7 @@ std::string CheckRecord(Vst2Host& host)
 
 bool IsUTF8(const char* text)
 {
-    while (const uint8_t first = *text++) {
+    while (uint8_t first = *text++) {
         int more = first < 0x80 ? 0 : first < 0xC0 ? -1 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
         if (more < 0)
             return false;
@@ -102,7 +102,7 @@ void CheckText(Vst2Host& host, EffectOp op, int index, size_t size, bool require
     char text[300];
     std::memset(text, 0x55, sizeof text);
     host.Call(op, index, 0, text);
-    const std::string call = "text of call " + std::to_string((int)op) + ", index " + std::to_string(index);
+    std::string call = "text of call " + std::to_string((int)op) + ", index " + std::to_string(index);
     Expect(std::memchr(text, 0, size), call + " has no end within " + std::to_string(size) + " bytes");
     Expect(IsUTF8(text), call + " isn't UTF-8");
     for (size_t i = size; i < sizeof text; i++)
@@ -131,7 +131,7 @@ std::string CheckPins(Vst2Host& host)
     auto check = [&](EffectOp op, int count) {
         for (int i = 0; i <= count; i++) {
             PinProperties pin = {};
-            const bool answered = host.Call(op, i, 0, &pin);
+            bool answered = host.Call(op, i, 0, &pin);
             Expect(answered == (i < count), "pin " + std::to_string(i) + " is answered wrongly");
             Expect(!answered || (pin.label[0] && std::memchr(pin.label, 0, sizeof pin.label)),
                    "a pin has no label");

@@ -108,7 +108,7 @@ std::string Vst2Host::GetCallText(EffectOp op, int index) const
 // The interface knows the texts of current values only.
 std::string Vst2Host::GetText(uint32_t id, double value)
 {
-    const double before = GetValue(id);
+    double before = GetValue(id);
     if (value != before)
         SetValue(id, value);
     std::string text = GetCallText(EffectOp::GetParameterDisplay, (int)id);
@@ -119,10 +119,10 @@ std::string Vst2Host::GetText(uint32_t id, double value)
 
 std::optional<double> Vst2Host::ParseText(uint32_t id, const std::string& text)
 {
-    const double before = GetValue(id);
+    double before = GetValue(id);
     if (!Call(EffectOp::ParseParameter, (int)id, 0, (void*)text.c_str()))
         return {};
-    const double value = GetValue(id);
+    double value = GetValue(id);
     SetValue(id, before);
     return value;
 }
@@ -130,7 +130,7 @@ std::optional<double> Vst2Host::ParseText(uint32_t id, const std::string& text)
 std::vector<uint8_t> Vst2Host::SaveState()
 {
     uint8_t* bytes = nullptr;
-    const intptr_t size = Call(EffectOp::GetChunk, 0, 0, &bytes);
+    intptr_t size = Call(EffectOp::GetChunk, 0, 0, &bytes);
     return bytes && size > 0 ? std::vector<uint8_t>(bytes, bytes + size) : std::vector<uint8_t>();
 }
 

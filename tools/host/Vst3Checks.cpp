@@ -25,7 +25,7 @@ std::vector<BusInfo> GetBuses(IComponent& component)
                 BusInfo info, again;
                 std::memset((void*)&info, 0, sizeof info);
                 std::memset((void*)&again, 0xFF, sizeof again);
-                const std::string name = GetBusName(media, direction, i);
+                std::string name = GetBusName(media, direction, i);
                 Expect(component.getBusInfo(media, direction, i, info) == Ok, name + " is not reported");
                 component.getBusInfo(media, direction, i, again);
                 Expect(!std::memcmp(&info, &again, sizeof info), name + " is reported differently each time");
@@ -92,7 +92,7 @@ std::string CheckReentry(const Vst3Module& module)
 std::string CheckIdentity(const Vst3Module& module)
 {
     Vst3Instance instance(module);
-    const uint32_t before = instance.component->addRef();
+    uint32_t before = instance.component->addRef();
     instance.component->release();
     Reference<FUnknown> first, other;
     Expect(first.Query(instance.component.Get()) && other.Query(instance.controller.Get()) &&
@@ -122,9 +122,9 @@ std::string CheckIdentity(const Vst3Module& module)
 std::string CheckCycles(const Vst3Module& module)
 {
     Vst3Instance instance(module);
-    const size_t buses = GetBuses(*instance.component.Get()).size();
-    const int parameters = instance.controller->getParameterCount();
-    const std::vector<uint8_t> state = instance.Save();
+    size_t buses = GetBuses(*instance.component.Get()).size();
+    int parameters = instance.controller->getParameterCount();
+    std::vector<uint8_t> state = instance.Save();
     Expect(instance.controller->initialize(&instance.application) == Ok, "the controller's initialize fails");
     for (int i = 0; i < 5; i++) {
         Expect(instance.component->terminate() == Ok, "terminate fails");
@@ -154,10 +154,10 @@ std::string CheckUnusedInstances(const Vst3Module& module)
 std::string CheckBuses(const Vst3Module& module)
 {
     Vst3Instance instance(module);
-    const std::vector<BusInfo> buses = GetBuses(*instance.component.Get());
+    std::vector<BusInfo> buses = GetBuses(*instance.component.Get());
     for (int media : {AudioMedia, EventMedia})
         for (int direction : {Input, Output}) {
-            const int count = instance.component->getBusCount(media, direction);
+            int count = instance.component->getBusCount(media, direction);
             for (int i = 0; i < count; i++)
                 for (int state : {1, 0, 1})
                     Expect(instance.component->activateBus(media, direction, i, state) == Ok,
@@ -192,8 +192,8 @@ std::string CheckArrangements(const Vst3Module& module)
 {
     constexpr SpeakerArrangement All[] = {Mono, Stereo, Surround50, Surround51, Music71, Music80, Empty};
     Vst3Instance instance(module);
-    const int inputs = instance.component->getBusCount(AudioMedia, Input);
-    const int outputs = instance.component->getBusCount(AudioMedia, Output);
+    int inputs = instance.component->getBusCount(AudioMedia, Input);
+    int outputs = instance.component->getBusCount(AudioMedia, Output);
     int accepted = 0;
     for (SpeakerArrangement main : All)
         for (SpeakerArrangement side : All)
@@ -201,7 +201,7 @@ std::string CheckArrangements(const Vst3Module& module)
                 std::vector<SpeakerArrangement> in(inputs, side), outs(outputs, out);
                 if (inputs)
                     in[0] = main;
-                const Result result =
+                Result result =
                     instance.processor->setBusArrangements(in.data(), inputs, outs.data(), outputs);
                 Expect(instance.component->getBusCount(AudioMedia, Input) == inputs &&
                            instance.component->getBusCount(AudioMedia, Output) == outputs,
@@ -234,7 +234,7 @@ std::string CheckParameters(const Vst3Module& module)
     for (int i = 0; i < controller.getParameterCount(); i++) {
         ParameterInfo info = {};
         Expect(controller.getParameterInfo(i, info) == Ok, "a parameter is not reported");
-        const std::string name = '"' + ToUTF8(info.title) + "\" (" + std::to_string(info.id) + ") ";
+        std::string name = '"' + ToUTF8(info.title) + "\" (" + std::to_string(info.id) + ") ";
         Expect(info.title[0], name + "has no title");
         Expect(info.id < FirstHostParameterId && ids.insert(info.id).second, name + "has a wrong or used id");
         Expect(info.stepCount >= 0 && info.unitId == 0, name + "has a wrong step count or unit");
@@ -245,7 +245,7 @@ std::string CheckParameters(const Vst3Module& module)
         Expect(!(info.flags & IsBypass) || !(info.flags & ~(IsBypass | CanAutomate)),
                name + "has wrong flags");
 
-        const double current = controller.getParamNormalized(info.id);
+        double current = controller.getParamNormalized(info.id);
         Expect(current >= 0 && current <= 1, name + "has a value outside of 0 to 1");
         for (double value : {0., 0.3, 1.}) {
             struct {
@@ -256,7 +256,7 @@ std::string CheckParameters(const Vst3Module& module)
             controller.getParamStringByValue(info.id, value, buffer.text);
             Expect(std::find(buffer.text, buffer.guard, 0) != buffer.guard && buffer.guard[0] == 0x5555,
                    name + "has a text without end");
-            const double plain = controller.normalizedParamToPlain(info.id, value);
+            double plain = controller.normalizedParamToPlain(info.id, value);
             Expect(std::abs(controller.plainParamToNormalized(info.id, plain) - value) < 1e-6 ||
                        info.stepCount,
                    name + "is not converted back");
@@ -294,21 +294,21 @@ uint32_t FindBypass(IEditController& controller)
 std::string CheckBypass(const Vst3Module& module)
 {
     Vst3Instance instance(module);
-    const uint32_t id = FindBypass(*instance.controller.Get());
+    uint32_t id = FindBypass(*instance.controller.Get());
     instance.Start();
     instance.Flush(id, 1);
-    const std::vector<uint8_t> state = instance.Save();
+    std::vector<uint8_t> state = instance.Save();
     instance.Flush(id, 0);
     Expect(instance.controller->getParamNormalized(id) == 0, "it can't be switched off");
     instance.Load(state);
     Expect(instance.controller->getParamNormalized(id) == 1, "it is lost with the state");
 
     Vst3Block block(instance);
-    const uint32_t latency = instance.processor->getLatencySamples();
+    uint32_t latency = instance.processor->getLatencySamples();
     Expect(latency < 512, "the latency is too long for this check");
     for (int i = 0; i < 100; i++)
         block.Play(); // until any fade is over
-    const std::vector<float> last(block.outputs[0].channels[0], block.outputs[0].channels[0] + 512);
+    std::vector<float> last(block.outputs[0].channels[0], block.outputs[0].channels[0] + 512);
     for (uint32_t i = latency; i < 512; i++)
         Expect(last[i] == block.inputs[0].channels[0][i - latency], "the bypassed sound is changed");
     return "";
@@ -361,7 +361,7 @@ std::string CheckSampleSizes(const Vst3Module& module)
     Vst3Instance instance(module);
     Expect(instance.processor->canProcessSampleSize(Sample32) == Ok, "32 bit is refused");
     ProcessSetup setup = {Realtime, Sample64, 512, 48000};
-    const bool wide = instance.processor->canProcessSampleSize(Sample64) == Ok;
+    bool wide = instance.processor->canProcessSampleSize(Sample64) == Ok;
     Expect(wide == (instance.processor->setupProcessing(setup) == Ok), "64 bit is answered in two ways");
     for (int mode : {Prefetch, Offline, Realtime}) {
         setup = {mode, Sample32, 512, 48000};
@@ -374,7 +374,7 @@ std::string CheckSampleSizes(const Vst3Module& module)
 std::string CheckOddChanges(const Vst3Module& module)
 {
     Vst3Instance instance(module);
-    const std::vector<uint8_t> state = instance.Save();
+    std::vector<uint8_t> state = instance.Save();
     instance.Start();
     ParameterChanges changes;
     int32_t index;
@@ -435,7 +435,7 @@ std::string CheckOddEvents(const Vst3Module& module)
 std::string CheckStreams(const Vst3Module& module)
 {
     Vst3Instance instance(module);
-    const std::vector<uint8_t> state = instance.Save();
+    std::vector<uint8_t> state = instance.Save();
     ByteStream slow;
     slow.mostAtOnce = 7;
     Expect(instance.component->getState(&slow) == Ok && slow.bytes == state, "short writes lose data");

@@ -105,7 +105,7 @@ void Vst3Host::ConnectBuses(int direction, std::vector<AudioBusBuffers>& buses, 
     for (int i = 0; i < component->getBusCount(AudioMedia, direction); i++) {
         BusInfo info = {};
         component->getBusInfo(AudioMedia, direction, i, info);
-        const bool active = info.type == MainBus || sideChain;
+        bool active = info.type == MainBus || sideChain;
         component->activateBus(AudioMedia, direction, i, active);
         buses.push_back({active ? info.channelCount : 0, 0, nullptr});
         channels += buses.back().channelCount;
@@ -198,8 +198,8 @@ void Vst3Host::ApplyValues()
 void Vst3Host::AddMidi(std::span<const MidiMessage> midi)
 {
     for (const MidiMessage& message : midi) {
-        const auto [status, first, second] = message.bytes;
-        const int16_t channel = status & 0x0F;
+        auto [status, first, second] = message.bytes;
+        int16_t channel = status & 0x0F;
         uint32_t id;
         Event event = {};
         event.sampleOffset = message.offset;

@@ -14,7 +14,7 @@ class HostObject : public Interface {
 public:
     Vst3::Result queryInterface(const Vst3::Id& id, void** object) override
     {
-        const bool known = id == Interface::IID || id == Vst3::FUnknown::IID;
+        bool known = id == Interface::IID || id == Vst3::FUnknown::IID;
         *object = known ? this : nullptr;
         references += known;
         return known ? Vst3::Ok : Vst3::NoInterface;
@@ -49,7 +49,7 @@ public:
     {
         if (failing)
             return Vst3::InternalError; // without a count, as some streams do
-        const size_t n = std::clamp<size_t>(size, 0, std::min(bytes.size() - position, mostAtOnce));
+        size_t n = std::clamp<size_t>(size, 0, std::min(bytes.size() - position, mostAtOnce));
         std::copy_n(bytes.begin() + position, n, (uint8_t*)data);
         position += n;
         if (done)
@@ -60,7 +60,7 @@ public:
     {
         if (failing)
             return Vst3::InternalError;
-        const size_t n = std::min<size_t>(size, mostAtOnce);
+        size_t n = std::min<size_t>(size, mostAtOnce);
         bytes.resize(std::max(bytes.size(), position + n));
         std::copy_n((const uint8_t*)data, n, bytes.begin() + position);
         position += n;
@@ -187,7 +187,7 @@ inline std::string ToUTF8(const char16_t* text)
             result += char(c);
             continue;
         }
-        const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+        int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
         result += char((0xFF00 >> (more + 1) & 0xFF) | c >> 6 * more);
         for (int i = more - 1; i >= 0; i--)
             result += char(0x80 | (c >> 6 * i & 0x3F));
@@ -199,8 +199,8 @@ inline std::u16string FromUTF8(const std::string& text) // of whole characters
 {
     std::u16string result;
     for (size_t i = 0; i < text.size();) {
-        const uint8_t lead = text[i++];
-        const int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
+        uint8_t lead = text[i++];
+        int more = lead < 0xC0 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
         uint32_t c = more ? lead & (0x3F >> more) : lead;
         for (int k = 0; k < more && i < text.size(); k++)
             c = c << 6 | (text[i++] & 0x3F);

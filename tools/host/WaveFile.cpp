@@ -53,8 +53,8 @@ void Encode(Bytes& bytes, float sample, const Sound& sound)
 {
     if (sound.isFloat)
         return Put(bytes, &sample, 4);
-    const double scale = std::ldexp(1, sound.bits - 1);
-    const int32_t value = (int32_t)std::clamp(std::round(sample * scale), -scale, scale - 1);
+    double scale = std::ldexp(1, sound.bits - 1);
+    int32_t value = (int32_t)std::clamp(std::round(sample * scale), -scale, scale - 1);
     Put(bytes, &value, sound.bits / 8);
 }
 
@@ -65,7 +65,7 @@ Format ParseFormat(const uint8_t* chunk, size_t size)
         std::memcpy(&format, chunk, sizeof format);
     if (format.code == 0xFFFE && size >= 26) // extensible: the code follows
         format.code = Get<uint16_t>(chunk + 24);
-    const bool integers = format.code == 1 && (format.bits == 16 || format.bits == 24 || format.bits == 32);
+    bool integers = format.code == 1 && (format.bits == 16 || format.bits == 24 || format.bits == 32);
     if (!integers && !(format.code == 3 && format.bits == 32))
         throw std::runtime_error("Only waves of 16, 24 or 32 bit integers or 32 bit floats can be read.");
     if (format.channelCount == 0 || format.sampleRate == 0)
@@ -75,7 +75,7 @@ Format ParseFormat(const uint8_t* chunk, size_t size)
 
 Sound DecodeAll(const uint8_t* data, size_t size, const Format& format)
 {
-    const size_t width = format.bits / 8, frames = size / width / format.channelCount;
+    size_t width = format.bits / 8, frames = size / width / format.channelCount;
     Sound sound{(double)format.sampleRate, format.bits, format.code == 3, {}};
     sound.channels.assign(format.channelCount, std::vector<float>(frames));
     for (size_t i = 0; i < frames; i++)
@@ -90,14 +90,14 @@ Sound DecodeAll(const uint8_t* data, size_t size, const Format& format)
 
 Sound ReadWave(const std::string& path)
 {
-    const Bytes bytes = ReadFile(path);
+    Bytes bytes = ReadFile(path);
     if (bytes.size() < 12 || std::memcmp(bytes.data(), "RIFF", 4) || std::memcmp(bytes.data() + 8, "WAVE", 4))
         throw std::runtime_error(path + " is no wave file.");
 
     Format format;
     for (size_t at = 12; at + 8 <= bytes.size();) {
         const uint8_t* chunk = bytes.data() + at + 8;
-        const size_t size = std::min<size_t>(Get<uint32_t>(chunk - 4), bytes.size() - at - 8);
+        size_t size = std::min<size_t>(Get<uint32_t>(chunk - 4), bytes.size() - at - 8);
         if (!std::memcmp(chunk - 8, "fmt ", 4))
             format = ParseFormat(chunk, size);
         if (!std::memcmp(chunk - 8, "data", 4) && format.code)
@@ -116,7 +116,7 @@ void WriteWave(const std::string& path, const Sound& sound)
     format.bits = (uint16_t)sound.bits;
     format.frameSize = format.channelCount * format.bits / 8;
     format.bytesPerSecond = format.sampleRate * format.frameSize;
-    const uint32_t size = sound.GetFrameCount() * format.frameSize;
+    uint32_t size = sound.GetFrameCount() * format.frameSize;
 
     Bytes bytes;
     bytes.reserve(size + 45);

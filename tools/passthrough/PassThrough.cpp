@@ -113,7 +113,7 @@ void PassThrough::DestroyEditorContents()
 
 void PassThrough::Process(float** inputs, float** outputs, int count)
 {
-    const float gain = parameters->values[Mute] > 0.5 ? 0 : (float)parameters->values[Gain];
+    float gain = parameters->values[Mute] > 0.5 ? 0 : (float)parameters->values[Gain];
     for (int c = 0; c < GetOutputChannelCount(); c++)
         for (int i = 0; i < count; i++)
             outputs[c][i] = gain * (std::abs(inputs[c][i]) <= 1000 ? inputs[c][i] : 0); // NaN as well
@@ -121,7 +121,7 @@ void PassThrough::Process(float** inputs, float** outputs, int count)
 
 void PassThrough::Store(OxStoreContext& context)
 {
-    const OxLocker locker(stateLock);
+    OxLocker locker(stateLock);
     for (int i = 0; i < ParameterCount; i++) {
         double value = parameters->values[i];
         context.Store(OxString("Value") + OxString::FromInt64(i), value, Parameters::Defaults[i]);

@@ -113,7 +113,7 @@ void WritePresets(const std::string& source, const std::string& target, bool che
     OxMemoryStream document;
     root.WriteDocument(document);
     const uint8_t* data = document.GetBuffer().GetData();
-    const std::vector<uint8_t> text(data, data + document.GetSize());
+    std::vector<uint8_t> text(data, data + document.GetSize());
     if (!check)
         return WriteFile(target, text);
     if (ReadFile(target) != text)

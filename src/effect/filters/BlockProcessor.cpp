@@ -115,7 +115,7 @@ int AdvanceGrid(unsigned& counter, int interval, int length)
 void OxGeneralizedFilter::BlockProcessor::Process(const BlockContext& context)
 {
     OxGeneralizedFilter& filter = *context.Filter;
-    const int length = context.SampleCount;
+    int length = context.SampleCount;
     if (length <= 0 || context.ChannelCount <= 0)
         return;
     if (filter.CreateFilter(context.FilterType))

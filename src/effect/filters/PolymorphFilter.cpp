@@ -23,7 +23,7 @@ private:
 
 void Filter_Polymorph::Arrange(OxSectionChain& chain, const Parameters& parameters) const
 {
-    const double f = parameters.Frequency, highest = 0.4999 * parameters.SampleRate;
+    double f = parameters.Frequency, highest = 0.4999 * parameters.SampleRate;
     Draw draw(parameters.Character);
     auto add = [&](int type, double frequency, double gain = 0) {
         Parameters section = parameters;

@@ -37,7 +37,7 @@ void OxSectionChain::AddCascade(int type, int length, const Parameters& p)
 
 void OxSectionChain::AddPeaks(SeriesType series, Parameters p, double factor)
 {
-    const double base = p.Frequency, limit = 0.499 * p.SampleRate;
+    double base = p.Frequency, limit = 0.499 * p.SampleRate;
     while (count < MaxSections) {
         Add(Peak, p);
         double next = series == Octaves ? p.Frequency * 2 : base * (count + 1);

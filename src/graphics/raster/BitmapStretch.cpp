@@ -154,7 +154,7 @@ void DrawStretched(OxBitmap& target, const OxBitmap& source, const Axis& x, cons
             bool isFlat = false; // whatever the weight, the mixture of equal rows is the same
             for (int64_t pixel = y.first; pixel <= y.last; pixel++) {
                 Tap row = GetTap(y.GetPosition(pixel), source.GetHeight(), FullWeight);
-                const int advance = row.index - mixed.index;
+                int advance = row.index - mixed.index;
                 if (advance) {
                     if (advance == 1)
                         std::swap(above, below);

@@ -234,7 +234,7 @@ int OxEdit::GetX(int line, int position)
 
 int OxEdit::GetPositionAt(int line, int x)
 {
-    const auto [start, length] = lines[line];
+    auto [start, length] = lines[line];
     int used = 0, room = x - GetTextLeft(line);
     int count = GetFont().MeasureText(shownText.Mid(start, length), room, &used);
     bool isBehindNext =
@@ -278,7 +278,7 @@ void OxEdit::Paint(OxDrawer& drawer)
         OxRectangle row = GetLineRect(i);
         if (row.y1 > textRect.y2)
             return;
-        const auto [start, length] = lines[i];
+        auto [start, length] = lines[i];
         drawer.AlignedTextOut(GetFont(), {GetTextLeft(i), row.y1, row.x2, row.y2},
                               shownText.Mid(start, length), flags, color, OxColorOp::Alphablend);
         if (selectionStart < start + length && selectionEnd > start)

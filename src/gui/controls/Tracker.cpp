@@ -76,7 +76,7 @@ bool OxTracker::IsClickArea(Point point, uint8_t modifiers)
 void OxTracker::BuildHelp(OxXMLItem& item)
 {
     using namespace OxControlValueHelp;
-    const char* const Description = "Slider. Drag along its way to change the value.";
+    constexpr const char* Description = "Slider. Drag along its way to change the value.";
     OxControlValueDrag::BuildHelp(item);
     if (!GetMaximumValue()) {
         OxDescribeControl(item, "Tracker", Description,

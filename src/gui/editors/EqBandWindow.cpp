@@ -70,7 +70,7 @@ OxPanel* OxEqBandWindow::CreatePanel(const char* id, const char* caption, const 
 OxBitmap* OxEqBandWindow::MakePicture(int type) const
 {
     constexpr double SampleRate = 192000, Frequency = 632, Boost = 12, Range = 20; // dB
-    const int width = ScaleX(28), height = ScaleY(16);
+    int width = ScaleX(28), height = ScaleY(16);
     auto* picture = new OxBitmap(width, height);
     OxDrawerToOxBitmap drawer(picture);
     OxAudioFilters::Filter<double> filter;

@@ -22,8 +22,8 @@ void OxFrequencyAreasGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
     const OxRectangle& plot = editor.GetPlot();
     OxClipRestorer clip(drawer, plot);
     OxGraphScale scale = GetScaleX(editor);
-    const int opacity = (int)(areas.alpha * 255);
-    const double rowHeight =
+    int opacity = (int)(areas.alpha * 255);
+    double rowHeight =
         areas.maximizeRows ? double(plot.y2 - plot.y1) / (endRow - firstRow) : drawer.ScaleY(areas.rowHeight);
     auto getY = [&](int row) {
         double distance = std::floor(row * rowHeight + 0.5);

@@ -13,7 +13,7 @@
 namespace {
 OxControl::Point GetFirstSize()
 {
-    const OxRectangle screen = OxGetWorkArea(nullptr);
+    OxRectangle screen = OxGetWorkArea(nullptr);
     return {screen.GetWidth() / 3, screen.GetHeight() / 3};
 }
 } // namespace

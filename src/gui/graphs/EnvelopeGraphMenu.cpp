@@ -75,7 +75,7 @@ OxEnvelopeGraphMenu::OxEnvelopeGraphMenu(OxGraphEditor& editor, OxEnvelopeGraph&
         AddSnapping("SnaptogridY", "Snap to grid Y", envelope.SnapToGridY, &OxEnvelopeGraphMenu::OnSnapY,
                     &OxEnvelopeGraphMenu::OnGridY);
 
-    const OxStdIcon Process = OxStdIcon::Process;
+    constexpr OxStdIcon Process = OxStdIcon::Process;
     if (canInsert)
         AddButton(*this, "Insert", "Insert point", "Creates a point at mouse position.", OxStdIcon::Pencil,
                   &OxEnvelopeGraphMenu::OnInsert);

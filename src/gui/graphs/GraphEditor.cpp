@@ -364,8 +364,8 @@ OxStdCursor OxGraphEditor::GetCursor(int x, int y, OxCursor*& own)
 void OxGraphEditor::BuildHelp(OxXMLItem& item)
 {
     OxControl::BuildHelp(item);
-    const char* const Name = "Graph editor";
-    const char* const Description =
+    constexpr const char* Name = "Graph editor";
+    constexpr const char* Description =
         "Graph editor shows one or more graphs, which can be edited where that is of use.";
     if (zoomerX->Is(OxControlFlag::Visible))
         OxDescribeControl(

@@ -290,9 +290,9 @@ int OxMenu::MeasureItem(int index, OxDrawer& drawer)
 void OxMenu::GetContentSize(int& width, int& height)
 {
     OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
-    const OxRectangle area = GetWorkArea();
-    const int roomX = GetStyle().SubtractBorders(*this, false, area.GetWidth());
-    const int roomY = GetStyle().SubtractBorders(*this, true, area.GetHeight());
+    OxRectangle area = GetWorkArea();
+    int roomX = GetStyle().SubtractBorders(*this, false, area.GetWidth());
+    int roomY = GetStyle().SubtractBorders(*this, true, area.GetHeight());
     int extra = GetArrowWidth(*drawer) + 4;
     if (itemChecks)
         extra += GetStyle().GetMetric(OxStdMetric::ListBoxItemCheckBoxSize) + 2 * spacing;
@@ -303,21 +303,21 @@ void OxMenu::GetContentSize(int& width, int& height)
         cell = std::max(cell, used + extra);
     }
     columnWidth = cell;
-    const int mostColumns = std::max(1, roomX / cell);
+    int mostColumns = std::max(1, roomX / cell);
     OxList<int> heights;
     for (int i = 0; i < items.GetCount(); i++)
         heights.Add(MeasureItem(i, *drawer));
-    const int highest = heights.IsEmpty() ? 0 : *std::max_element(heights.begin(), heights.end());
+    int highest = heights.IsEmpty() ? 0 : *std::max_element(heights.begin(), heights.end());
 
     if (itemHeight == StyleItemHeight && columnCount == 1)
         itemHeight = 0; // each as its content needs
     if (itemHeight != 0) {
         itemHeight = std::max(GetItemHeight(), highest); // the window may have that size already
         rawItemHeight = true;
-        const int count = items.GetCount(), rowsThatFit = std::max(1, roomY / itemHeight);
+        int count = items.GetCount(), rowsThatFit = std::max(1, roomY / itemHeight);
         columnCount = std::max(columnCount, (count + rowsThatFit - 1) / rowsThatFit);
         columnCount = std::clamp(columnCount, 1, mostColumns);
-        const int rows = (count + columnCount - 1) / columnCount;
+        int rows = (count + columnCount - 1) / columnCount;
         isLargerThanScreen = rows > rowsThatFit;
         height = std::min(rows, rowsThatFit) * itemHeight;
     } else {

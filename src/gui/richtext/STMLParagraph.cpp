@@ -125,7 +125,7 @@ int OxSTMLParagraph::GetMinimalWidth(const OxSTMLLayoutContext& context)
     }
     RunSource source(runs, context);
     RunSource::Element element;
-    const int longest = OxLongestWord * GetFont(context, *runs[0]).GetLineHeight();
+    int longest = OxLongestWord * GetFont(context, *runs[0]).GetLineHeight();
     for (int word = 0; source.Read(element); widest = std::max(widest, word)) {
         word = element.code > ' ' ? word + element.advance : 0;
         if (element.glyph)

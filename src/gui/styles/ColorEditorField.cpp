@@ -75,7 +75,7 @@ OxRectangle OxColorEditorField::GetStripRect()
 void OxColorEditorField::Paint(OxDrawer& drawer)
 {
     constexpr OxColorOp Blend = OxColorOp::Alphablend;
-    const OxRectangle area = GetSquareRect(), bar = GetStripRect();
+    OxRectangle area = GetSquareRect(), bar = GetStripRect();
     drawer.StretchBlt(area, square, square.GetBounds(), 255, OxColorOp::Copy);
     int x = area.x1 + ScaleX(hsv[GetXComponent()]), y = area.y2 - ScaleY(hsv[GetYComponent()]);
     drawer.Circle(x, y, ScaleX(4), GetColor().GetContrastColor(), Blend);
@@ -93,8 +93,8 @@ bool OxColorEditorField::ProcessEvent(const OxSystemEvent& event)
         return OxControl::ProcessEvent(event);
     if (!Is(OxControlFlag::LeftDown))
         return true;
-    const Point point = ToControl(event);
-    const OxRectangle area = GetSquareRect();
+    Point point = ToControl(event);
+    OxRectangle area = GetSquareRect();
     int x = std::clamp((point.x - area.x1) * Side / area.GetWidth(), 0, Side - 1);
     int y = std::clamp((area.y2 - point.y) * Side / area.GetHeight(), 0, Side - 1);
     if (event.type == OxSystemEvent::LeftButtonDown)

@@ -80,7 +80,7 @@ void OxStyleElement::Picture::Load(OxXMLItem& item, OxBaseStyle& style, const Pi
 
 void OxStyleElement::Picture::Draw(OxDrawer& drawer, const OxRectangle& to, uint8_t alpha, OxColorOp op) const
 {
-    const int width = to.GetWidth(), height = to.GetHeight();
+    int width = to.GetWidth(), height = to.GetHeight();
     if (width == bitmap.GetWidth() && height == bitmap.GetHeight())
         drawer.BitBlt(to, bitmap, 0, 0, alpha, op);
     else if (op == OxColorOp::Alphablend)

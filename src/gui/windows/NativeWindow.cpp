@@ -74,8 +74,8 @@ void OxNativeWindow::OnPaint(const platform::DirtyAreas& areas)
         control.PaintTree();
     });
     for (const platform::Area& area : areas) {
-        const int width = std::min(area.width, picture.GetWidth() - area.x);
-        const int height = std::min(area.height, picture.GetHeight() - area.y);
+        int width = std::min(area.width, picture.GetWidth() - area.x);
+        int height = std::min(area.height, picture.GetHeight() - area.y);
         if (width > 0 && height > 0)
             window.PutPixels(area.x, area.y, width, height, picture.GetRow(area.y) + area.x,
                              picture.GetWidth());

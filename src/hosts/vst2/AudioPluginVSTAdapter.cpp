@@ -17,7 +17,7 @@ constexpr int MidiReserve = 256; // events a block, so that the audio thread nee
 // As hosts on this system read it: UTF-8. Only whole characters are left of a text that is too long.
 void CopyText(void* target, int size, const OxString& text)
 {
-    const OxByteBufferRef bytes = text.ToUTF8();
+    OxByteBufferRef bytes = text.ToUTF8();
     const uint8_t* data = bytes.GetData();
     int length = std::min(bytes.GetSize(), size) - 1;
     while (length > 0 && (data[length] & 0xC0) == 0x80)
@@ -78,7 +78,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
 
 OxAudioPluginVSTAdapter::~OxAudioPluginVSTAdapter()
 {
-    const OxEditorAccess windowsHeld;
+    OxEditorAccess windowsHeld;
     editor.Close();
     delete plugin.Get(); // its threads may still call here
     plugin.Detach();
@@ -87,7 +87,7 @@ OxAudioPluginVSTAdapter::~OxAudioPluginVSTAdapter()
 void OxAudioPluginVSTAdapter::SetupChannels()
 {
     // Asked without the effect's record, which the host doesn't know yet.
-    const int version = std::max<int>(1, (int)host(nullptr, HostOp::GetVersion, 0, 0, nullptr, 0));
+    int version = std::max<int>(1, (int)host(nullptr, HostOp::GetVersion, 0, 0, nullptr, 0));
     int inputs = plugin->GetInputChannelNames().GetCount();
     int outputs = plugin->GetOutputChannelNames().GetCount();
     if (version < 2300 && inputs > 0) {
@@ -280,11 +280,11 @@ bool OxAudioPluginVSTAdapter::SetSpeakerArrangement(const Arrangement* input, co
     if ((input && input->channelCount > inputNames.GetCount()) ||
         (output && output->channelCount > outputNames.GetCount()))
         return false;
-    const int most = plugin->GetChannelsPerBus();
+    int most = plugin->GetChannelsPerBus();
     int inputs = input ? std::clamp(input->channelCount, 0, most) : -1;
     if (inputNames.GetCount() < most)
         inputs = 0;
-    const int outputs = output ? std::clamp(output->channelCount, 1, most) : 1;
+    int outputs = output ? std::clamp(output->channelCount, 1, most) : 1;
     plugin->SetRequestedChannels(inputs, outputs);
     return true;
 }
@@ -311,7 +311,7 @@ bool OxAudioPluginVSTAdapter::ParseParameter(int32_t index, const char* text)
 {
     if (!text) // hosts ask like this whether texts are read at all
         return true;
-    const double value = plugin->ParseParameterValueName(index, OxString::FromUTF8(text));
+    double value = plugin->ParseParameterValueName(index, OxString::FromUTF8(text));
     if (std::isnan(value))
         return false;
     plugin->SetParameter(index, std::clamp(value, 0.0, 1.0), false);
@@ -322,7 +322,7 @@ float OxAudioPluginVSTAdapter::GetParameter(Effect* effect, int32_t index)
 {
     return OxGuard(0.0f, [&] {
         OxAudioPluginVSTAdapter& adapter = Get(effect);
-        const double value = adapter.plugin->GetHostValue(index);
+        double value = adapter.plugin->GetHostValue(index);
         adapter.pendingValues.SetKnown(index, value);
         return (float)value;
     });
@@ -353,7 +353,7 @@ void OxAudioPluginVSTAdapter::EndEdit(int index)
 {
     if (int held = index + 1; !IsGuiThread())
         return (void)distantEdit.compare_exchange_strong(held, -held);
-    const int place = openEdits.IndexOf(index);
+    int place = openEdits.IndexOf(index);
     if (place < 0)
         return;
     openEdits.RemoveAt(place);
@@ -365,14 +365,14 @@ void OxAudioPluginVSTAdapter::CloseEditor()
     editor.Close();
     for (int i = openEdits.GetCount() - 1; i >= 0; i--) // the user was dragging
         EndEdit(openEdits[i]);
-    if (const int held = distantEdit; held > 0)
+    if (int held = distantEdit; held > 0)
         EndEdit(held - 1);
 }
 
 void OxAudioPluginVSTAdapter::SendAllValues()
 {
     for (int i = 0; i < effect.parameterCount; i++) {
-        const double value = plugin->GetHostValue(i);
+        double value = plugin->GetHostValue(i);
         if (pendingValues.IsKnown(i, value))
             continue;
         if (IsGuiThread())

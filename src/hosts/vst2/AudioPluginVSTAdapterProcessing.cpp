@@ -57,11 +57,11 @@ void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs,
     if (frames <= 0 || !outputs)
         return;
     OxGuard([&] {
-        const OxDenormalsAreZero denormals;
+        OxDenormalsAreZero denormals;
         PrepareProcessing();
-        const int channels = plugin->GetChannelsPerBus();
-        const int inputGroups = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
-        const int outputGroups = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
+        int channels = plugin->GetChannelsPerBus();
+        int inputGroups = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
+        int outputGroups = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
         OxChannelPointers inputPointers(inputGroups), outputPointers(outputGroups);
         Regroup(inputPointers, inputGroups, channels, inputs);
         Regroup(outputPointers, outputGroups, channels, outputs);
@@ -78,7 +78,7 @@ void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs,
 void OxAudioPluginVSTAdapter::TellChanges()
 {
     int edit = distantEdit;
-    if (const int held = std::abs(edit); held != toldEdit) {
+    if (int held = std::abs(edit); held != toldEdit) {
         if (toldEdit)
             CallHost(HostOp::EndEdit, toldEdit - 1);
         if (held)
@@ -86,8 +86,8 @@ void OxAudioPluginVSTAdapter::TellChanges()
         toldEdit = held;
     }
     pendingValues.Deliver([this](int index, bool isEdit) {
-        const double value = plugin->GetHostValue(index);
-        const bool isHeld = index == toldEdit - 1;
+        double value = plugin->GetHostValue(index);
+        bool isHeld = index == toldEdit - 1;
         isHeld || !isEdit ? Automate(index, value) : AutomateAsEdit(index, value);
         return true;
     });
@@ -104,7 +104,7 @@ void OxAudioPluginVSTAdapter::ProcessEvents(const EventList& events)
         if (const TimeInfo* now = GetTime(QuartersValid | TempoValid | BarsValid | TimeSignatureValid))
             TakePosition(*now);
     for (int i = 0; i < events.count; i++) {
-        MidiEvent* const event = ((MidiEvent* const*)((const char*)&events + offsetof(EventList, events)))[i];
+        MidiEvent* event = ((MidiEvent* const*)((const char*)&events + offsetof(EventList, events)))[i];
         if (event->type == MidiEventType)
             plugin->ProcessMIDIEvent(event->frameOffset, event->bytes);
     }

@@ -6,7 +6,7 @@ using namespace Vst2;
 static OxAudioPluginVSTAdapter* CreateVstPlugin(HostCallback host)
 {
     return OxGuard((OxAudioPluginVSTAdapter*)nullptr, [&]() -> OxAudioPluginVSTAdapter* {
-        const OxLibraryUse use; // the plug-in is made before its adapter
+        OxLibraryUse use; // the plug-in is made before its adapter
         if (OxAudioPlugin* plugin = CreatePluginObject())
             return new OxAudioPluginVSTAdapter(host, plugin);
         OxTrace("Error creating Vst plugin object.");

@@ -14,7 +14,7 @@ OxAudioPluginVST3Adapter::OxAudioPluginVST3Adapter(OxAudioPlugin* plugin) : plug
 
 OxAudioPluginVST3Adapter::~OxAudioPluginVST3Adapter()
 {
-    const OxEditorAccess windowsHeld;
+    OxEditorAccess windowsHeld;
     editor.Close();
     delete plugin.Get(); // its threads may still call here
     plugin.Detach();
@@ -42,7 +42,7 @@ Result OxAudioPluginVST3Adapter::queryInterface(const Id& id, void** object)
 
 uint32_t OxAudioPluginVST3Adapter::release()
 {
-    const uint32_t left = --references;
+    uint32_t left = --references;
     if (left == 0)
         delete this;
     return left;
@@ -91,8 +91,8 @@ void OxAudioPluginVST3Adapter::AddBus(int media, int direction, const OxString& 
 
 void OxAudioPluginVST3Adapter::SetupBuses()
 {
-    const int inputs = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
-    const int outputs = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
+    int inputs = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
+    int outputs = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
     buses.Clear();
     if (inputs == 1 || inputs == 2)
         AddBus(AudioMedia, Input, "Stereo In", MainBus, DefaultActive);
@@ -178,8 +178,8 @@ Result OxAudioPluginVST3Adapter::setBusArrangements(SpeakerArrangement* inputs, 
         for (Bus& bus : buses) {
             if (bus.media != AudioMedia)
                 continue;
-            const int side = bus.direction, index = next[side]++;
-            const bool asked = index < counts[side];
+            int side = bus.direction, index = next[side]++;
+            bool asked = index < counts[side];
             if (asked) {
                 bus.arrangement = ChooseArrangement(requested[side][index], bus.arrangement);
                 granted = granted && bus.arrangement == requested[side][index];
@@ -205,7 +205,7 @@ Result OxAudioPluginVST3Adapter::setupProcessing(ProcessSetup& setup)
     if (setup.sampleSize != Sample32)
         return False;
     activating = true; // as in setActive, which follows
-    const Result result = OxGuard((Result)False, [&] {
+    Result result = OxGuard((Result)False, [&] {
         plugin->SetHostBlockSize(setup.maxFrames);
         plugin->SetOffline(setup.mode == Offline);
         if (setup.sampleRate > 100) {
@@ -239,7 +239,7 @@ uint32_t OxAudioPluginVST3Adapter::getLatencySamples()
 
 uint32_t OxAudioPluginVST3Adapter::getTailSamples()
 {
-    const int tail = OxGuard(0, [&] { return plugin->GetHostTailSize(); });
+    int tail = OxGuard(0, [&] { return plugin->GetHostTailSize(); });
     return tail < 0 ? InfiniteTail : (uint32_t)tail;
 }
 
@@ -276,7 +276,7 @@ Result OxAudioPluginVST3Adapter::getState(IBStream* stream)
     return OxGuard((Result)False, [&] {
         ApplyWaitingValues();
         TellChanges();
-        const OxByteBufferRef state = OxSavePluginState(*plugin);
+        OxByteBufferRef state = OxSavePluginState(*plugin);
         return WriteAll(*stream, state.GetData(), state.GetSize()) ? Ok : False;
     });
 }

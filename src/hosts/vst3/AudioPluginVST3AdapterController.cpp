@@ -31,7 +31,7 @@ double ClampTo01(double value)
 void OxAudioPluginVST3Adapter::RegisterParameters()
 {
     parameters.Clear();
-    const int count = plugin->GetParameterCount();
+    int count = plugin->GetParameterCount();
     pendingValues.SetCount(count);
     waitingValues.SetCount(count + 1);
     parameters.EnsureCapacity(count + 1 + ControllerCount);
@@ -77,10 +77,10 @@ Result OxAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value
 Result OxAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* text, double& value)
 {
     return OxGuard((Result)False, [&] {
-        const OxString given(text);
-        const double typed = id == Bypass       ? ParseSwitch(given)
-                             : IsController(id) ? ParseNumber(given) / 127
-                                                : plugin->ParseParameterValueName((int)id, given);
+        OxString given(text);
+        double typed = id == Bypass       ? ParseSwitch(given)
+                       : IsController(id) ? ParseNumber(given) / 127
+                                          : plugin->ParseParameterValueName((int)id, given);
         if (std::isnan(typed))
             return False;
         value = ClampTo01(typed);
@@ -91,10 +91,10 @@ Result OxAudioPluginVST3Adapter::getParamValueByString(uint32_t id, char16_t* te
 double OxAudioPluginVST3Adapter::getParamNormalized(uint32_t id)
 {
     return OxGuard(0.0, [&] {
-        const int index = FindValue(id);
+        int index = FindValue(id);
         if (index < 0)
             return 0.0;
-        const double value =
+        double value =
             waitingValues.Get(index, id == Bypass ? plugin->GetBypass() : plugin->GetHostValue(index));
         pendingValues.SetKnown(index, value);
         return value;
@@ -104,7 +104,7 @@ double OxAudioPluginVST3Adapter::getParamNormalized(uint32_t id)
 // The plug-in itself changes through `process`, to which the host sends the same value.
 Result OxAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value)
 {
-    const int index = FindValue(id);
+    int index = FindValue(id);
     if (index < 0)
         return IsController(id) ? Ok : False;
     if (std::isnan(value) || value == getParamNormalized(id))
@@ -117,7 +117,7 @@ Result OxAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value)
 
 int OxAudioPluginVST3Adapter::FindValue(uint32_t id) const
 {
-    const int count = parameters.GetCount() - ControllerCount - 1; // of the plug-in's own
+    int count = parameters.GetCount() - ControllerCount - 1; // of the plug-in's own
     if (id == Bypass)
         return std::max(count, -1);
     return (int64_t)id < count ? (int)id : -1;
@@ -152,7 +152,7 @@ Result OxAudioPluginVST3Adapter::setComponentHandler(IComponentHandler* handler)
 // Makes nothing else yet: hosts do it to see whether there is an editor.
 IPlugView* OxAudioPluginVST3Adapter::createView(const char* name)
 {
-    const bool isKnown = name && !std::strcmp(name, EditorView);
+    bool isKnown = name && !std::strcmp(name, EditorView);
     return isKnown && plugin->HasEditor() ? new OxEditor(*this) : nullptr;
 }
 
@@ -160,7 +160,7 @@ void OxAudioPluginVST3Adapter::PerformEdit(uint32_t id, double value)
 {
     if (!componentHandler)
         return;
-    const bool isOpen = openEdits.IndexOf((int)id) >= 0;
+    bool isOpen = openEdits.IndexOf((int)id) >= 0;
     waitingValues.Forget(FindValue(id));
     pendingValues.SetKnown(FindValue(id), value);
     sentParameter = id;
@@ -191,7 +191,7 @@ void OxAudioPluginVST3Adapter::SendAutomation(int index, double value)
 
 void OxAudioPluginVST3Adapter::EndEdit(int index)
 {
-    const int place = IsGuiThread() ? openEdits.IndexOf(index) : -1;
+    int place = IsGuiThread() ? openEdits.IndexOf(index) : -1;
     if (place < 0)
         return;
     openEdits.RemoveAt(place);
@@ -243,7 +243,7 @@ void OxAudioPluginVST3Adapter::ReportLatency()
 
 bool OxAudioPluginVST3Adapter::IsGuiThread() const
 {
-    const uint64_t thread = platform::GetCurrentThreadId();
+    uint64_t thread = platform::GetCurrentThreadId();
     return thread == guiThread && thread != blockThread; // some hosts render there
 }
 
@@ -252,8 +252,8 @@ void OxAudioPluginVST3Adapter::TellChanges()
     hasNews = OxHostedEditor::IsServing();
     if (hasNews || !componentHandler)
         return;
-    const int changes = (latencyChanged.exchange(false) ? LatencyChanged : 0) |
-                        (pendingValues.Clear() ? ParameterValuesChanged : 0);
+    int changes = (latencyChanged.exchange(false) ? LatencyChanged : 0) |
+                  (pendingValues.Clear() ? ParameterValuesChanged : 0);
     if (changes)
         componentHandler->restartComponent(changes);
 }

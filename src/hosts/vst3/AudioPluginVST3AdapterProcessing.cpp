@@ -22,8 +22,8 @@ struct BlockThread {
 Result OxAudioPluginVST3Adapter::process(ProcessData& data)
 {
     OxGuard([&] {
-        const OxDenormalsAreZero denormals;
-        const BlockThread thread(blockThread);
+        OxDenormalsAreZero denormals;
+        BlockThread thread(blockThread);
         isAsLoaded = false;
         if (data.inputChanges) { // hosts send them in empty blocks while nothing plays
             ApplyParameterChanges(*data.inputChanges);
@@ -52,7 +52,7 @@ void OxAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
 {
     for (int i = 0; i < changes.getParameterCount(); i++) {
         IParamValueQueue* queue = changes.getParameterData(i);
-        const int points = queue ? queue->getPointCount() : 0;
+        int points = queue ? queue->getPointCount() : 0;
         int32_t offset;
         double value;
         if (points > 0 && queue->getPoint(points - 1, offset, value) == Ok)
@@ -62,15 +62,15 @@ void OxAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
 
 void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
 {
-    const OxTryLocker processing(plugin->GetProcessingLock(), plugin->IsOffline());
+    OxTryLocker processing(plugin->GetProcessingLock(), plugin->IsOffline());
     if (!processing || std::isnan(value))
         return;
     value = std::clamp(value, 0.0, 1.0);
-    if (const int index = FindValue(id); index >= 0) {
+    if (int index = FindValue(id); index >= 0) {
         waitingValues.Bring(index, value);
         pendingValues.SetKnown(index, value);
     }
-    const OxLocker state(plugin->GetStateLock());
+    OxLocker state(plugin->GetStateLock());
     if (id == BypassId)
         plugin->SetBypass(value > 0.5);
     else if (id == FirstControllerId + PitchBend)
@@ -86,7 +86,7 @@ void OxAudioPluginVST3Adapter::SendValuesToHost(IParameterChanges& changes)
     pendingValues.Deliver([&](int index, bool) {
         int32_t place = 0;
         IParamValueQueue* queue = changes.addParameterData(index, place);
-        const double value = plugin->GetHostValue(index);
+        double value = plugin->GetHostValue(index);
         if (!queue || queue->addPoint(0, value, place) != Ok)
             return false;
         pendingValues.SetKnown(index, value);
@@ -128,8 +128,8 @@ void OxAudioPluginVST3Adapter::ProcessEvents(IEventList& events)
 
 void OxAudioPluginVST3Adapter::ProcessNote(const Event& event, bool on)
 {
-    const int channel = on ? event.noteOn.channel : event.noteOff.channel;
-    const int pitch = on ? event.noteOn.pitch : event.noteOff.pitch;
+    int channel = on ? event.noteOn.channel : event.noteOff.channel;
+    int pitch = on ? event.noteOn.pitch : event.noteOff.pitch;
     if (pitch < 0 || pitch >= OxMIDIState::Notes || channel < 0 || channel >= OxMIDIState::Channels)
         return;
     OxMIDINote note;
@@ -163,8 +163,8 @@ void OxAudioPluginVST3Adapter::TakeBuses(OxChannelPointers& pointers, int direct
 
 void OxAudioPluginVST3Adapter::ProcessAudio(ProcessData& data)
 {
-    const int inputGroups = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
-    const int outputGroups = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
+    int inputGroups = OxChannelPointers::GetGroupCount(plugin->GetInputChannelNames(), *plugin);
+    int outputGroups = OxChannelPointers::GetGroupCount(plugin->GetOutputChannelNames(), *plugin);
     OxChannelPointers inputs(inputGroups), outputs(outputGroups);
     TakeBuses(inputs, Input, data.inputs, data.inputCount);
     TakeBuses(outputs, Output, data.outputs, data.outputCount);
@@ -185,8 +185,8 @@ void OxAudioPluginVST3Adapter::GenerateMIDIEvent(int offset, const uint8_t* mess
         return;
     Event event = {};
     event.sampleOffset = offset;
-    const int16_t channel = message[0] & 0x0F, pitch = message[1];
-    const float velocity = message[2] * (1 / 127.0f);
+    int16_t channel = message[0] & 0x0F, pitch = message[1];
+    float velocity = message[2] * (1 / 127.0f);
     if (message[0] >> 4 == 9) {
         event.type = NoteOnEvent;
         event.noteOn = {channel, pitch, 0, velocity, 0, -1};

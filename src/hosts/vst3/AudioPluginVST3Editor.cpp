@@ -34,7 +34,7 @@ Result Editor::queryInterface(const Id& id, void** object)
 
 uint32_t Editor::release()
 {
-    const uint32_t left = --references;
+    uint32_t left = --references;
     if (left == 0)
         delete this;
     return left;
@@ -122,8 +122,8 @@ Result Editor::onSize(Rect* size)
 {
     if (!size)
         return InvalidArgument;
-    const bool wasResizing = std::exchange(resizing, true); // the host knows it
-    const Result result = OxGuard((Result)False, [&] {
+    bool wasResizing = std::exchange(resizing, true); // the host knows it
+    Result result = OxGuard((Result)False, [&] {
         given = {size->right - size->left, size->bottom - size->top};
         adapter.editor.SetSize(given);
         return Ok;
@@ -136,7 +136,7 @@ Result Editor::checkSizeConstraint(Rect* size)
 {
     if (!size)
         return InvalidArgument;
-    const OxHostedEditor::Size least = adapter.editor.GetMinimalSize();
+    OxHostedEditor::Size least = adapter.editor.GetMinimalSize();
     size->right = std::max(size->right, size->left + least.x);
     size->bottom = std::max(size->bottom, size->top + least.y);
     return Ok;
@@ -150,7 +150,7 @@ bool Editor::ChangeSize(int width, int height)
         return false;
     Rect size = {0, 0, width, height};
     resizing = true;
-    const Result result = frame->resizeView(this, &size);
+    Result result = frame->resizeView(this, &size);
     if (result == Ok)
         given = {width, height};
     else

@@ -14,7 +14,7 @@ constexpr char SdkVersion[] = "VST 3.5.2";
 FUnknown* CreateVst3Plugin()
 {
     return OxGuard((FUnknown*)nullptr, [&]() -> FUnknown* {
-        const OxLibraryUse use; // the plug-in is made before its adapter
+        OxLibraryUse use; // the plug-in is made before its adapter
         OxAudioPlugin* plugin = CreatePluginObject();
         return plugin ? (IComponent*)new OxAudioPluginVST3Adapter(plugin) : nullptr;
     });
@@ -25,8 +25,8 @@ class Factory final : public IPluginFactory3 {
 public:
     Result queryInterface(const Id& id, void** object) override
     {
-        const bool known = id == FUnknown::IID || id == IPluginFactory::IID || id == IPluginFactory2::IID ||
-                           id == IPluginFactory3::IID;
+        bool known = id == FUnknown::IID || id == IPluginFactory::IID || id == IPluginFactory2::IID ||
+                     id == IPluginFactory3::IID;
         *object = known ? this : nullptr;
         references += known;
         return known ? Ok : NoInterface;
@@ -57,7 +57,7 @@ public:
         FUnknown* created = CreateVst3Plugin();
         if (!created)
             return OutOfMemory;
-        const Result result = created->queryInterface(interfaceId, object);
+        Result result = created->queryInterface(interfaceId, object);
         created->release();
         return result;
     }

@@ -39,14 +39,14 @@ public:
 
     double Get(int index, double otherwise) const
     {
-        const double value = waiting[index];
+        double value = waiting[index];
         return std::isnan(value) ? otherwise : value;
     }
     template <class Apply>
     void Finish(Apply apply) // gets index and value
     {
         for (int i = 0; i < count; i++)
-            if (const double value = waiting[i].exchange(None); !std::isnan(value)) {
+            if (double value = waiting[i].exchange(None); !std::isnan(value)) {
                 apply(i, value);
                 brought[i] = value;
             }

@@ -143,7 +143,7 @@ void OxActivePresetsView::CreateKnobs()
         return a->Group.CompareNoCase(b->Group) < 0;
     });
 
-    const int columns = (int)std::ceil(std::sqrt(shown.GetCount()));
+    int columns = (int)std::ceil(std::sqrt(shown.GetCount()));
     OxControl* group = knobs;
     OxControl* row = nullptr;
     OxString groupName;

@@ -103,7 +103,7 @@ void Desktop::ChangeScreen(Screen* next)
     for (Window* window = windows; window; window = window->next)
         window->native = {};
     for (Window* window = windows; window;) { // their dialogs may go, too
-        const bool isHosted = window->host;
+        bool isHosted = window->host;
         if (isHosted)
             Lose(*window);
         window = isHosted ? windows : window->next;
@@ -287,7 +287,7 @@ void Desktop::DispatchKey(const ScreenEvent& event)
         typed.held = event.key.held;
         isUsed |= window->client.OnKey(typed);
     }
-    const bool isRelease = event.key.kind == KeyEvent::Released; // goes where its press went
+    bool isRelease = event.key.kind == KeyEvent::Released; // goes where its press went
     if ((!isUsed || isRelease) && window == event.window && Has(window) && window->host)
         Ask()->ReturnKey(*window);
 }

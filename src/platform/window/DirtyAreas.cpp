@@ -12,7 +12,7 @@ static int CountPixels(const Area& area)
 
 static Area Join(const Area& a, const Area& b)
 {
-    const int left = std::min(a.x, b.x), top = std::min(a.y, b.y);
+    int left = std::min(a.x, b.x), top = std::min(a.y, b.y);
     return {left, top, std::max(a.x + a.width, b.x + b.width) - left,
             std::max(a.y + a.height, b.y + b.height) - top};
 }
@@ -23,7 +23,7 @@ void DirtyAreas::Add(Area added)
     for (;;) {
         int nearest = 0, leastWaste = INT_MAX;
         for (int i = 0; i < count; i++) {
-            const int waste = CountPixels(Join(areas[i], added)) - CountPixels(areas[i]) - CountPixels(added);
+            int waste = CountPixels(Join(areas[i], added)) - CountPixels(areas[i]) - CountPixels(added);
             if (waste < leastWaste) {
                 leastWaste = waste;
                 nearest = i;

@@ -125,9 +125,9 @@ void Window::Activate()
 
 void Window::Invalidate(const Area& part)
 {
-    const int left = std::max(part.x, 0), top = std::max(part.y, 0);
-    const int right = std::min(part.x + part.width, area.width),
-              bottom = std::min(part.y + part.height, area.height);
+    int left = std::max(part.x, 0), top = std::max(part.y, 0);
+    int right = std::min(part.x + part.width, area.width),
+        bottom = std::min(part.y + part.height, area.height);
     if (!visible || left >= right || top >= bottom)
         return;
     dirty.Add({left, top, right - left, bottom - top});
@@ -138,7 +138,7 @@ void Window::PaintNow()
 {
     if (dirty.IsEmpty())
         return;
-    const DirtyAreas parts = dirty;
+    DirtyAreas parts = dirty;
     dirty.Clear();
     client.OnPaint(parts);
 }

@@ -51,8 +51,7 @@ X11Clipboard::~X11Clipboard()
 void X11Clipboard::Offer(const char* format, const void* data, int size)
 {
     X11ErrorTrap trap;
-    const X11ClipboardOffer::Atoms named{atoms[Clipboard], atoms[Targets], atoms[Increments],
-                                         GetAtom(format)};
+    X11ClipboardOffer::Atoms named{atoms[Clipboard], atoms[Targets], atoms[Increments], GetAtom(format)};
     auto* next = new X11ClipboardOffer(DisplayString(display), named, data, size);
     delete offer;
     offer = next;
@@ -92,7 +91,7 @@ void X11Clipboard::Pause(int patience)
 
 bool X11Clipboard::WaitFor(int eventType, int patience)
 {
-    const uint64_t deadline = GetMilliseconds() + patience;
+    uint64_t deadline = GetMilliseconds() + patience;
     isCancelled = false;
     struct Wanted {
         XID window;
@@ -162,7 +161,7 @@ bool X11Clipboard::Receive(::Atom selection, ::Atom type, Time time, void*& data
 bool X11Clipboard::Fetch(const char* format, void*& data, int& size)
 {
     X11ErrorTrap trap;
-    const ::Atom type = GetAtom(format);
+    ::Atom type = GetAtom(format);
     if (Receive(atoms[Clipboard], type, CurrentTime, data, size))
         return true;
     if (type != atoms[Utf8] || !Receive(atoms[Clipboard], XA_STRING, CurrentTime, data, size))

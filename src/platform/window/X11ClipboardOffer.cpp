@@ -74,7 +74,7 @@ bool X11ClipboardOffer::HandleEvent(const xcb_generic_event_t& event)
 
 void X11ClipboardOffer::Answer(const xcb_selection_request_event_t& request)
 {
-    const ::Atom property = request.property ? request.property : request.target; // old programs name none
+    ::Atom property = request.property ? request.property : request.target; // old programs name none
     xcb_selection_notify_event_t answer = {};
     answer.response_type = XCB_SELECTION_NOTIFY;
     answer.time = request.time;
@@ -101,7 +101,7 @@ bool X11ClipboardOffer::Send(XID receiver, ::Atom property, ::Atom target)
         return true;
     }
     transfers = new Transfer{receiver, property, 0, transfers};
-    const uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
+    uint32_t events = XCB_EVENT_MASK_PROPERTY_CHANGE | XCB_EVENT_MASK_STRUCTURE_NOTIFY;
     xcb_change_window_attributes(connection, receiver, XCB_CW_EVENT_MASK, &events);
     xcb_change_property(connection, XCB_PROP_MODE_REPLACE, receiver, property, atoms.increments, 32, 1,
                         &size);
@@ -113,7 +113,7 @@ void X11ClipboardOffer::SendNext(XID receiver, ::Atom property)
     for (Transfer** link = &transfers; Transfer* transfer = *link; link = &transfer->next) {
         if (transfer->receiver != receiver || transfer->property != property)
             continue;
-        const int length = std::min(size - transfer->sent, largest); // the last part is empty
+        int length = std::min(size - transfer->sent, largest); // the last part is empty
         xcb_change_property(connection, XCB_PROP_MODE_REPLACE, receiver, property, atoms.type, 8, length,
                             (const char*)data + transfer->sent);
         transfer->sent += length;

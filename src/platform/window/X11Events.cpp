@@ -115,7 +115,7 @@ bool X11Screen::TranslateMove(const XConfigureEvent& native, ScreenEvent& event)
         return false; // window managers move it while they make its frame
     event.kind = ScreenEvent::Moved;
     event.area = {window.area.x, window.area.y, native.width, native.height};
-    const bool isDragged = GetHeld() & MouseButtons; // by us, who are ahead of what the server reports
+    bool isDragged = GetHeld() & MouseButtons; // by us, who are ahead of what the server reports
     if (!window.host && !isDragged) {
         Point position = GetScreenPosition(window);
         event.area.x = position.x;

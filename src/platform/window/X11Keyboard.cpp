@@ -164,7 +164,7 @@ int X11Keyboard::GetKey(XKeyEvent& native)
         XLookupString(&native, unused, sizeof unused, &symbol, nullptr);
         return FindKey(symbol);
     }
-    const int used = XkbGroupForCoreState(native.state);
+    int used = XkbGroupForCoreState(native.state);
     for (int layout : {used, 0, 1, 2, 3})
         for (int shifted : {0, 1}) // some have the digits only with Shift
             if (int key = FindKey(XkbKeycodeToKeysym(display, native.keycode, layout, shifted)))

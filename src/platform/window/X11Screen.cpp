@@ -234,7 +234,7 @@ void X11Screen::Focus(Window& window)
 // One that the host has passed on itself doesn't go to and fro.
 void X11Screen::ReturnKey(Window& window)
 {
-    const bool isPress = lastKey.type == KeyPress;
+    bool isPress = lastKey.type == KeyPress;
     bool& isKnown = returned[lastKey.keycode & 0xFF];
     if (lastKey.send_event || !(isPress || isKnown))
         return;
@@ -255,7 +255,7 @@ void X11Screen::ReturnKey(Window& window)
 void X11Screen::GrabForMenu(Window* menu)
 {
     if (menu) {
-        const XID id = menu->native.id;
+        XID id = menu->native.id;
         XGrabPointer(display, id, True, MenuEvents, GrabModeAsync, GrabModeAsync, None, None, CurrentTime);
         XGrabKeyboard(display, id, True, GrabModeAsync, GrabModeAsync, CurrentTime); // the host may have it
     } else {

@@ -16,8 +16,8 @@ constexpr int Count = OxEqualizerBase::BandParameterCount;
 // Not-a-number gives the first.
 int GetType(double value)
 {
-    constexpr double first = OxAudioFilters::Peak, last = OxAudioFilters::Notch;
-    return (int)((value > first ? std::min(value, last) : first) + 0.5);
+    constexpr double First = OxAudioFilters::Peak, Last = OxAudioFilters::Notch;
+    return (int)((value > First ? std::min(value, Last) : First) + 0.5);
 }
 
 OxString FormatType(double value)

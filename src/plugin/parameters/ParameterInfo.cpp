@@ -236,12 +236,12 @@ double OxParameterInfo::ParseValue(const OxString& text) const
 
 bool OxParameterInfo::GetRamp(int frames, double& start, double& end)
 {
-    const bool isNumber = Kind == FloatKind, follows = IsModulated && wasModulated && isNumber;
+    bool isNumber = Kind == FloatKind, follows = IsModulated && wasModulated && isNumber;
     wasModulated = IsModulated;
     if (wasModulated)
         IsModulated = false;
 
-    const double target = GetTarget();
+    double target = GetTarget();
     start = end = Float.PreviousValue;
     hasStood = OxAreEqual(target, start);
     if (hasStood) {

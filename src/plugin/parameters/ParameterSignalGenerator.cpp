@@ -51,9 +51,9 @@ constexpr int LastStepType = OxShapeLibrary::StepCurveCount;
 OxString FormatStepType(double type)
 {
     auto& names = OxShapeLibrary::StepCurveNames;
-    const int index = (int)std::clamp(std::floor(type + 0.5), 0.0, LastStepType - 1.0);
-    const OxString name = names[index];
-    const auto before = std::count(names, names + index, name);
+    int index = (int)std::clamp(std::floor(type + 0.5), 0.0, LastStepType - 1.0);
+    OxString name = names[index];
+    auto before = std::count(names, names + index, name);
     return before ? OxFormat("{0} ({1})").Arg(name).Arg((int)before + 1).GetString() : name;
 }
 

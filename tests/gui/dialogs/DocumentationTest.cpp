@@ -12,8 +12,8 @@
 TEST(Documentation, DescribesEachControlAndEachKindOnce)
 {
     namespace fs = std::filesystem;
-    const TemporaryFolder temporary;
-    const fs::path folder = temporary.path;
+    TemporaryFolder temporary;
+    fs::path folder = temporary.path;
     fs::create_directories(folder / "images");
     std::ofstream(folder / "images" / "notes.txt") << "mine";
     std::ofstream(folder / "images" / "old.png");

@@ -96,7 +96,7 @@ TEST_F(MenuBarTest, SubmenusOpenWhereThereIsRoom)
     auto* submenu = new OxMenu;
     submenu->AddItem(new OxMenuItem("A command", OxMenuItem::NoIcon, 9));
     menus[0]->GetItem(1)->submenu.Set(submenu);
-    const int edge = windows.GetWindowSystem().GetWorkArea().x2;
+    int edge = windows.GetWindowSystem().GetWorkArea().x2;
     for (int x : {300, edge - 150}) {
         window->windowPlace->SetWindowPosition({x, 100});
         Click(15, 10);
@@ -114,13 +114,13 @@ TEST_F(MenuBarTest, SubmenusOpenWhereThereIsRoom)
 
 TEST_F(MenuBarTest, LongMenusGoOnInTheNextColumn)
 {
-    const int height = menus[0]->GetStyle().GetMetric(OxStdMetric::DefaultListBoxItemHeight);
-    const int count = windows.GetWindowSystem().GetWorkArea().GetHeight() * 3 / 2 / height;
+    int height = menus[0]->GetStyle().GetMetric(OxStdMetric::DefaultListBoxItemHeight);
+    int count = windows.GetWindowSystem().GetWorkArea().GetHeight() * 3 / 2 / height;
     while (menus[0]->GetCount() < count)
         menus[0]->AddItem(new OxMenuItem("A command", OxMenuItem::NoIcon, 4));
     menus[0]->AddSeparator();
     Click(15, 10);
-    const OxRectangle first = menus[0]->GetItemRect(0), second = menus[0]->GetItemRect(1);
+    OxRectangle first = menus[0]->GetItemRect(0), second = menus[0]->GetItemRect(1);
     EXPECT_EQ(second.x1, first.x1);
     EXPECT_EQ(second.y1, first.y2 + 1);
     EXPECT_EQ(menus[0]->GetItemRect(count - 1).x1, first.x2 + 1); // all are in view
@@ -130,7 +130,7 @@ TEST_F(MenuBarTest, LongMenusGoOnInTheNextColumn)
 
 TEST_F(MenuBarTest, ScrollsRowsThatNoScreenHolds)
 {
-    const std::string wide(250, 'W');
+    std::string wide(250, 'W');
     for (int i = 4; i <= 200; i++)
         menus[0]->AddItem(new OxMenuItem(wide.c_str(), OxMenuItem::NoIcon, i));
     Click(15, 10);
