@@ -19,8 +19,11 @@ void OxStaticAxis::Paint(OxDrawer& drawer)
     OxRectangle area = GetClientRect();
     bool vertical = area.GetWidth() <= area.GetHeight();
     OxColor color = drawer.GetColor(OxStdColor::Shape).GetFaded(128);
+    OxRectangle texts = area;
+    if (vertical && hasTicks)
+        (ticksAtStart ? texts.x1 : texts.x2) += (ticksAtStart ? 1 : -1) * (tickLength + 1);
     OxAxisMarks marks = renderer->Render(
-        drawer, area, vertical ? OxOrientation::Vertical : OxOrientation::Horizontal, labelGap);
+        drawer, texts, vertical ? OxOrientation::Vertical : OxOrientation::Horizontal, labelGap);
     for (OxAxisMarks::Label& label : marks.labels) {
         if (hasTicks) {
             OxRectangle tick = area;
