@@ -87,7 +87,7 @@ SettingsWindow::SettingsWindow(Plugin& plugin, OxControl* owner)
     auto* grid = new OxLayoutGrid(this, 2); // low enough for small screens
     AddSwitches(*AddPanel("general", "General settings"));
     OxControl* channel = AddPanel("Channel", "Channel mode");
-    channel->layoutRatio.x /= 2; // its texts are short
+    channel->layoutRatio.x = 0; // else the widest text widens both
     AddChannelModes(*channel);
     OxControl* protection = AddPanel("Modulator", "Accuracy of modulation and automation");
     grid->SetSpan(protection, 2);
