@@ -13,7 +13,7 @@ constexpr int SoundLength = 2 * SampleRate, LongestTail = 2 * SampleRate + Sampl
 constexpr int MostDraws = 10;
 
 constexpr double SoundPeak = 0.2;
-constexpr double HighestPeak = 0.4;      // other sounds may come out louder
+constexpr double HighestPeak = 0.28;     // other sounds may come out louder
 constexpr double LowestLoudness = 0.008; // 20 dB below the sound
 constexpr double Silence = 5e-4;
 
