@@ -94,9 +94,9 @@ void OxSignalGenerator::StartPlaying(double sampleRate)
     isHeard = false;
 }
 
-bool OxSignalGenerator::Prepare()
+bool OxSignalGenerator::ApplyChanges()
 {
-    if (previous || !UpdatePending.exchange(false))
+    if (!UpdatePending.exchange(false))
         return false;
     if (RegenerateHarmonics.exchange(false))
         CombineHarmonics(); // what has changed is never the source itself

@@ -99,11 +99,12 @@ public:
 
     // Playing, under the lock. Each new shape is blended in, and waits until the one before it is there.
     void StartPlaying(double sampleRate); // nothing has been heard: the first shape holds at once
-    bool Prepare();                       // applies pending changes; true when there were any
+    bool Prepare() { return !previous && ApplyChanges(); }
     void Render(float* values, double phase, double step, int count) const;
     float Render(double phase) const;
     void Advance(int count); // what has been rendered, by all channels
 
+    bool ApplyChanges();    // those that are pending, at once; true when there were any
     void RebuildWaveform(); // allocates nothing
     void RenderSteps(float* table, double level) const;
 

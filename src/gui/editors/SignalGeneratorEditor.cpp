@@ -313,13 +313,12 @@ void OxSignalGeneratorEditor::CreateHarmonicsPanel()
 
 // Changes
 
-// The wave that is shown follows at once. Who plays it applies the change once more, to smooth it.
+// The wave that is shown follows at once, also while nobody plays it.
 void OxSignalGeneratorEditor::Actualise()
 {
     {
         OxLocker locker(*generator->Lock);
-        if (generator->Prepare())
-            generator->UpdatePending = true;
+        generator->ApplyChanges();
     }
     if (window && windowReplaceCount != generator->ReplaceCount)
         window->EndModal(OxModalValue::OK); // cancelling would bring back what it knows

@@ -50,12 +50,14 @@ TEST_F(Editors, TheWaveIsMovedByDraggingIt)
     auto& editor = Show<OxSignalGeneratorEditor>(&generator);
     auto& viewer = Find<OxSignalGeneratorViewer>(editor, "Viewer");
     int width = viewer.GetCurrentSize().x;
+    generator.StartPlaying(48000);
+    generator.Advance(1); // the host has stopped since
     window.Mouse(OxSystemEvent::LeftButtonDown, viewer, {10, 10});
+    window.Mouse(OxSystemEvent::MouseMove, viewer, {10 + width / 8, 10});
     window.Mouse(OxSystemEvent::MouseMove, viewer, {10 + width / 4, 10});
     window.Mouse(OxSystemEvent::LeftButtonUp, viewer, {10 + width / 4, 10});
     EXPECT_NEAR(generator.Operations.Phase, 0.25, 0.01);
     EXPECT_NEAR(std::fabs(generator.GetValue(0)), 1, 0.01); // heard as well as seen
-    EXPECT_TRUE(generator.UpdatePending);                   // for who plays it
     window.Mouse(OxSystemEvent::LeftDoubleClick, viewer, {10, 10});
     EXPECT_EQ(generator.Operations.Phase, 0);
 
