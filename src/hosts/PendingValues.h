@@ -1,5 +1,7 @@
 #pragma once
 
+#include "plugin/AudioPlugin.h"
+
 #include <atomic>
 #include <cmath>
 #include <memory>
@@ -37,8 +39,7 @@ public:
     }
     bool IsKnown(int index, double value) const
     {
-        constexpr double Precision = 1e-5; // some hosts keep six digits
-        return std::abs(known[index] - value) < Precision;
+        return std::abs(known[index] - value) <= OxAudioPlugin::SameValue;
     }
 
     // Audio thread: `tell` gets an index, and whether the user has moved it. It answers whether the host has

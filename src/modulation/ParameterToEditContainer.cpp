@@ -100,6 +100,16 @@ void OxParameterToEditContainer<T>::SetEdited(bool on)
 }
 
 template <class T>
+OxList<OxBorrowed<T>> OxParameterToEditContainer<T>::GetTargets()
+{
+    OxLocker locker(Adapter.GetStateLock());
+    OxList<OxBorrowed<T>> result;
+    for (T* target : Targets)
+        result.Add(target);
+    return result;
+}
+
+template <class T>
 void OxParameterToEditContainer<T>::ResetTargets()
 {
     DropFurtherTargets();

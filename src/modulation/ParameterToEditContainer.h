@@ -36,9 +36,10 @@ public:
     explicit OxParameterToEditContainer(OxAudioEffectPluginToAudioPluginAdapter& adapter);
     ~OxParameterToEditContainer() override;
 
-    virtual void CloseEditor() {}      // soon
-    void SetEdited(bool on);           // while an editor is bound to the targets, removed ones live on
-    virtual void BuildMenu(OxMenu&) {} // adds to the learn menu; ids from 10 on
+    virtual void CloseEditor() {}       // soon
+    void SetEdited(bool on);            // while an editor is bound to the targets, removed ones live on
+    OxList<OxBorrowed<T>> GetTargets(); // for editors: a host in a hurry loads others beside them
+    virtual void BuildMenu(OxMenu&) {}  // adds to the learn menu; ids from 10 on
     virtual void OnMenuCommand(int /*id*/) {}
 
     T& GetFirstTarget() const { return *Targets[0]; }

@@ -78,14 +78,14 @@ bool OxRehearsal::Accept(bool adjustsGain)
 // They go through a whole period while the sound lasts.
 void OxRehearsal::HurryOscillators()
 {
-    constexpr double slowest = (double)SampleRate / SoundLength; // Hz
+    constexpr double Slowest = (double)SampleRate / SoundLength; // Hz
     if (auto* effect = dynamic_cast<OxModulationPluginBaseSyncSimple*>(plugin->GetEffect())) {
         OxRelaxed<double>& rate = effect->GetRate().Float.Value;
-        rate = std::max<double>(rate, std::log10(slowest));
+        rate = std::max<double>(rate, std::log10(Slowest));
     }
     for (OxLFO& modulator : plugin->Modulators) {
         OxRelaxed<double>& frequency = modulator.Frequency.Float.Value;
-        frequency = std::max<double>(frequency, slowest);
+        frequency = std::max<double>(frequency, Slowest);
     }
 }
 

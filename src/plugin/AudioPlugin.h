@@ -121,6 +121,7 @@ public:
     void SetGainCompensation(bool on);          // while it sounds
     void StartGainCompensation(double seconds); // over which loudness is measured
     void EndGainCompensation();
+    bool IsMeasuringGain() const { return measuringTime > 0; }
     double GetCompensationGain() const; // that the loudness measured last calls for
     int GetChannelsPerBus() const { return channelsPerBus; }
     void CutToStereoGroups(int inputs, int outputs) // some hosts know no other groups

@@ -61,6 +61,8 @@ void OxAudioPlugin::EndEditing()
 {
     if (editor)
         OxGuard([&] { OxWindows::Get()->GetWindowSystem().CancelModalRuns(*editor); });
+    if (IsMeasuringGain())
+        EndGainCompensation();
 }
 
 void OxAudioPlugin::SetEditorOpen(bool open)

@@ -15,8 +15,8 @@ public:
     OxPresetGainBatch(OxAudioPlugin& plugin, OxPresetManagerBase& presets); // switches the compensation on
     int GetCount() const { return all.GetCount(); }
     void LoadPreset(int index, OxControl* parent);
-    void
-    StoreGain(OxControl* parent); // writes it into the preset loaded last, unless others have changed that
+    // Writes it into the preset loaded last, unless others have changed that.
+    void StoreGain(OxControl* parent);
 
 private:
     OxAudioPlugin& plugin;

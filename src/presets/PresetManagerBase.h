@@ -31,8 +31,7 @@ public:
 
     // Storing the owner's settings
     void AddPreset();
-    bool ReplacePreset(const OxXMLItem& stored,
-                       OxControl* parent); // wherever it lies by now; false when gone
+    bool ReplacePreset(const OxXMLItem& stored, OxControl* parent); // wherever it lies now; false when gone
     void StoreCurrentPresetIndex(const OxStoreContext& context);
 
     // The same within a document that is open, which is saved. When that fails it stays as it was.

@@ -5,13 +5,6 @@
 class OxControl;
 class OxXMLItem;
 
-// A window that shows how a long operation gets on. Deleting it closes it.
-class OxPresetProgress : public OxObject {
-public:
-    virtual void SetText(const OxString& text) = 0;
-    virtual void Advance() = 0; // one step is done
-};
-
 // What presets need of the window system, which installs its own. This one shows nothing and accepts the
 // proposed names.
 class OxPresetUI {
@@ -19,10 +12,6 @@ public:
     virtual ~OxPresetUI() = default;
     virtual bool AskText(const char* /*prompt*/, OxString& /*text*/, OxControl* /*parent*/) { return true; }
     virtual void UpdateLayout(OxControl& /*control*/) {}
-    virtual OxPresetProgress* ShowProgress(const OxString& /*text*/, int /*steps*/, OxControl* /*owner*/)
-    {
-        return nullptr;
-    }
 };
 
 OxPresetUI& OxGetPresetUI();

@@ -1,8 +1,10 @@
 #include "core/File.h"
 #include "core/Format.h"
 #include "effect/WholePlugin.h"
+#include "gui/controls/Button.h"
 #include "gui/controls/ControlValue.h"
 #include "hosts/HostedEditor.h"
+#include "modulation/editors/MultiParameterEditor.h"
 #include "platform/Fibre.h"
 #include "plugin/AudioPluginAdapter.h"
 #include "support/Find.h"
@@ -271,6 +273,20 @@ TEST_F(Editor, MeasuresTheGainWhileItIsOpen)
     editor->Close();
     EXPECT_FALSE(plugin->GetEditor()->GetActiveModal());
     EXPECT_EQ(Save(*plugin), before);
+
+    OxMultiParameter& multiParameter = plugin->MultiParameters[0];
+    multiParameter.Mode = OxMultiParameterMode::Banks;
+    multiParameter.GetFirstTarget().AssignParameter(plugin->GetOutputGainParameter(), *plugin);
+    multiParameter.GetFirstTarget().ParameterEnabled = true;
+    editor->Open(window);
+    OxMultiParameterEditor banks(plugin->GetEditor(), multiParameter);
+    banks.Show();
+    ::Find<OxButton>(banks, "Auto-gain").Click({});
+    EXPECT_TRUE(ServeUntil([&] { return plugin->IsMeasuringGain(); }));
+    editor->Close();
+    EXPECT_FALSE(plugin->IsMeasuringGain());
+    editor->Open(window);
+    EXPECT_TRUE(ServeUntil([&] { return !plugin->GetEditor()->GetActiveModal(); }));
 }
 
 TEST_F(Editor, LetsTheUserWriteToTheMaker)

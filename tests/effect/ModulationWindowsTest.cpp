@@ -9,6 +9,9 @@
 #include "support/Find.h"
 #include "support/VirtualDisplay.h"
 
+#include <atomic>
+#include <thread>
+
 namespace {
 class Windows : public Plugin {
 protected:
@@ -200,4 +203,30 @@ TEST_F(Windows, PastingReplacesTheTargets)
     OxGetEventProcessor().Run();
     EXPECT_EQ(plugin->Modulators[1].Targets.GetCount(), 2);
     EXPECT_EQ(Find<OxStringListBox>(*window, "List").GetCount(), 2);
+}
+
+// A host that has waited in vain for the windows loads a state all the same.
+TEST_F(Windows, TargetsMayBeReplacedWhileTheyAreShown)
+{
+    OxMultiParameter& multiParameter = plugin->MultiParameters[0];
+    multiParameter.Mode = OxMultiParameterMode::Banks;
+    OxXMLItem few, many;
+    Learn(multiParameter, {"Gain"});
+    plugin->StoreSettings({true, few});
+    Learn(multiParameter,
+          {"Gain", "Dry/wet", "Filter 1 - Drive", "Filter 2 - Drive", "Filter 1 - Frequency"});
+    plugin->StoreSettings({true, many});
+    OxMultiParameterEditor window(plugin->GetEditor(), multiParameter);
+    auto& targets = Find<OxTargetEditor<OxMultiParameterParameter>>(window, "MultiParamParameters");
+    std::atomic<bool> done = false;
+    std::thread loader([&] {
+        for (int i = 0; i < 1000; i++)
+            plugin->StoreSettings({false, i % 2 ? few : many});
+        done = true;
+    });
+    while (!done)
+        targets.Rebuild();
+    loader.join();
+    targets.Rebuild();
+    EXPECT_EQ(Find<OxStringListBox>(targets, "List").GetCount(), 1);
 }

@@ -2,7 +2,6 @@
 
 #include "core/Format.h"
 #include "gui/dialogs/EditTextDialog.h"
-#include "gui/dialogs/ProgressWindow.h"
 
 bool OxPresetWindowUI::AskText(const char* prompt, OxString& text, OxControl* parent)
 {
@@ -12,16 +11,4 @@ bool OxPresetWindowUI::AskText(const char* prompt, OxString& text, OxControl* pa
 void OxPresetWindowUI::UpdateLayout(OxControl& control)
 {
     control.UpdateLayout();
-}
-
-OxPresetProgress* OxPresetWindowUI::ShowProgress(const OxString& text, int steps, OxControl* owner)
-{
-    struct Progress : OxPresetProgress {
-        Progress(OxControl* owner, const OxString& text, int steps) : window(owner, text, 0, steps, false) {}
-        void SetText(const OxString& newText) override { window.SetText(newText); }
-        void Advance() override { window.Advance(); }
-
-        OxProgressWindow window;
-    };
-    return new Progress(owner, text, steps);
 }

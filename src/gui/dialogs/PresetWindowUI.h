@@ -2,7 +2,7 @@
 
 #include "presets/PresetUI.h"
 
-// What presets show to the user: prompts and progress in windows.
+// What presets show to the user: prompts in windows.
 class OxPresetWindowUI : public OxPresetUI {
 public:
     OxPresetWindowUI() { OxSetPresetUI(this); }
@@ -10,5 +10,4 @@ public:
 
     bool AskText(const char* prompt, OxString& text, OxControl* parent) override;
     void UpdateLayout(OxControl& control) override;
-    OxPresetProgress* ShowProgress(const OxString& text, int steps, OxControl* owner) override;
 };

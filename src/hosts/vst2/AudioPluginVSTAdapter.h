@@ -86,8 +86,7 @@ private:
     OxPendingValues pendingValues;
     OxList<int> openEdits; // parameters that the user holds now
     uint64_t guiThread;
-    // Some hosts serve editors in a thread from which they can't be called. The blocks tell them what is
-    // held.
+    // Some hosts serve editors in a thread from which they can't be called. Blocks tell them what is held.
     std::atomic<int> distantEdit = 0; // number of the parameter, from 1 on; negative when it was let go
     int toldEdit = 0;                 // the same, as the host knows it
     bool opened = false;              // until then the host may not know the effect

@@ -9,6 +9,7 @@
 #include "gui/controls/Tracker.h"
 #include "gui/controls/ValueButton.h"
 #include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/dialogs/ProgressWindow.h"
 #include "gui/layouts/LayoutSide.h"
 #include "gui/lists/Menu.h"
 #include "plugin/editors/ParameterSelector.h"
@@ -22,6 +23,7 @@ constexpr int StepsPerBank = 40;
 void RandomizeBank(OxMultiParameter& multiParameter, OxBankEditor::Targets& targets, int bank)
 {
     OxAudioEffectPluginToAudioPluginAdapter& adapter = multiParameter.Adapter;
+    OxAudioPlugin::HostPause pause(adapter);
     OxXMLItem plugin, own;
     auto storeOwn = [&](bool saving) {
         OxLocker locker(adapter.GetStateLock());
@@ -74,7 +76,7 @@ public:
             "<name><img icon=Process> button</name> provides some additional options related to the bank.",
             &Column::OnProcess);
         int index = 0;
-        for (OxMultiParameterParameter* target : owner.multiParameter.Targets) {
+        for (OxMultiParameterParameter* target : owner.multiParameter.GetTargets()) {
             auto* value = new OxParameterPosition<float>(owner.multiParameter.Adapter, target->ParameterIndex,
                                                          &target->Banks[bank], 0.5f);
             auto* button = new OxValueButton(this, OxString::FromInt64(index++), value, true);
@@ -168,7 +170,7 @@ OxBankEditor::OxBankEditor(OxControl* parent, OxMultiParameter& multiParameter, 
 
 OxBankEditor::~OxBankEditor()
 {
-    if (measuringStep >= 0)
+    if (progress)
         multiParameter.Adapter.EndGainCompensation();
 }
 
@@ -276,9 +278,10 @@ void OxBankEditor::OnProcessMenu(OxOnNotifyParams*)
 
 void OxBankEditor::OnAutoGain(OxOnClickParams*)
 {
-    if (measuringStep >= 0)
+    if (progress)
         return;
-    bool hasGain = std::ranges::any_of(multiParameter.Targets, [&](const OxMultiParameterParameter* target) {
+    auto all = multiParameter.GetTargets();
+    bool hasGain = std::ranges::any_of(all, [&](const OxMultiParameterParameter* target) {
         return target->ParameterEnabled &&
                target->ParameterIndex == multiParameter.Adapter.GetOutputGainParameter();
     });
@@ -291,8 +294,9 @@ void OxBankEditor::OnAutoGain(OxOnClickParams*)
     }
     constexpr double Heard = 0.001 * StepTime * StepsPerBank; // s
     multiParameter.Adapter.StartGainCompensation(Heard);
-    progress.Set(OxGetPresetUI().ShowProgress(OxTranslate("Computing optimal output gain using AGC"),
-                                              StepsPerBank * multiParameter.BankCount, topWindow));
+    progress.Set(new OxProgressWindow(topWindow, OxTranslate("Computing optimal output gain using AGC"), 0,
+                                      StepsPerBank * multiParameter.BankCount));
+    progress->isTimed = true;
     measuringStep = 0;
     multiParameter.SetValue(0);
     SetTimer(StepTime);
@@ -300,24 +304,32 @@ void OxBankEditor::OnAutoGain(OxOnClickParams*)
 
 void OxBankEditor::OnTimer()
 {
-    if (measuringStep < 0)
-        return;
-    if (progress)
-        progress->Advance();
-    if (++measuringStep % StepsPerBank)
-        return;
+    if (progress && !OxGuard(false, [this] { return ContinueMeasurement(); })) // or the user has cancelled it
+        EndMeasurement();
+}
+
+bool OxBankEditor::ContinueMeasurement()
+{
+    progress->Advance();
     OxAudioEffectPluginToAudioPluginAdapter& adapter = multiParameter.Adapter;
-    int bank = measuringStep / StepsPerBank - 1;
+    if (!adapter.IsMeasuringGain()) // the editor has been closed meanwhile
+        return false;
+    if (++measuringStep % StepsPerBank)
+        return true;
+    int next = measuringStep / StepsPerBank;
     adapter.AdjustOutputGain(adapter.GetCompensationGain());
-    multiParameter.CaptureBank(bank);
-    if (++bank < multiParameter.BankCount) {
-        multiParameter.SetValue(GetValue(bank));
-        return;
-    }
-    measuringStep = -1;
+    multiParameter.CaptureBank(next - 1);
+    if (next >= multiParameter.BankCount)
+        return false;
+    multiParameter.SetValue(GetValue(next));
+    return true;
+}
+
+void OxBankEditor::EndMeasurement()
+{
     KillTimer();
     progress.Release();
-    adapter.EndGainCompensation();
+    multiParameter.Adapter.EndGainCompensation();
     for (Column* column : columns)
         column->Actualise();
 }

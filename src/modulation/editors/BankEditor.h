@@ -1,9 +1,9 @@
 #pragma once
 
 #include "modulation/editors/TargetEditor.h"
-#include "presets/PresetUI.h"
 
 class OxMenu;
+class OxProgressWindow;
 
 // The banks of a multiparameter: a column for each, with what can be done with it and the positions that it
 // stores.
@@ -25,6 +25,8 @@ private:
                    void (OxBankEditor::*onClick)(OxOnClickParams*));
     double GetValue(int bank) const { return bank / (multiParameter.BankCount - 1.0); }
 
+    bool ContinueMeasurement(); // false when it is done
+    void EndMeasurement();
     template <class Change>
     void ChangeBanks(Change change); // called for the list of all banks that are in use
     void CreateColumns();
@@ -44,6 +46,6 @@ private:
     OxList<OxBorrowed<Column>> columns;
     OxOwnedPointer<OxMenu> menu;
     int menuBank = 0;
-    int measuringStep = -1; // of all banks; -1 when no gain is measured
-    OxOwnedPointer<OxPresetProgress> progress;
+    OxOwnedPointer<OxProgressWindow> progress; // while gains are measured
+    int measuringStep = 0;                     // of all banks
 };

@@ -80,12 +80,12 @@ void OxTargetEditor<T>::Rebuild()
     {
         LayoutPause pause(*this);
         list->ClearItems();
-        for (T* target : container.Targets) {
+        for (T* target : container.GetTargets()) {
             auto* item = new OxStringListBoxItem(container.Adapter.GetParameterID(target->ParameterIndex));
             item->SetCheck(target->ParameterEnabled ? OxCheckBoxState::On : OxCheckBoxState::Off);
             list->AddItem(item);
         }
-        selected = std::clamp(selected, 0, container.Targets.GetCount() - 1);
+        selected = std::clamp(selected, 0, list->GetCount() - 1);
         list->SetSelected(selected);
     }
     CreateSettings();
@@ -107,10 +107,10 @@ void OxTargetEditor<T>::OnCheck(OxOnItemParams<OxListItem*>* params)
     int index = 0;
     while (index < list->GetCount() && list->GetListItem(index) != params->item)
         index++;
-    if (index >= container.Targets.GetCount())
-        return;
     Change([&] {
-        container.EnableTarget(*container.Targets[index], params->item->GetCheck() != OxCheckBoxState::Off);
+        if (index < container.Targets.GetCount())
+            container.EnableTarget(*container.Targets[index],
+                                   params->item->GetCheck() != OxCheckBoxState::Off);
     });
 }
 

@@ -29,7 +29,11 @@ public:
         Rebuild();
     }
 
-    T& GetTarget() const { return *container.Targets[std::min(selected, container.Targets.GetCount() - 1)]; }
+    T& GetTarget() const // the selected one
+    {
+        auto targets = container.GetTargets();
+        return *targets[std::min(selected, targets.GetCount() - 1)];
+    }
 
 protected:
     // How the selected target is moved; above it stands which parameter that is.
