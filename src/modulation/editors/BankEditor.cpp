@@ -124,10 +124,9 @@ OxBankEditor::OxBankEditor(OxControl* parent, OxMultiParameter& multiParameter, 
     : OxPanel(
           parent, "Banks", "Bank control", OxCaptionType::Small,
           "<name>Bank control panel</name> contains the banks, between whose values the multiparameter "
-          "moves. "
-          "The save button of a bank takes the current values of all parameters, and the load button brings "
-          "them back. So choose the number of banks, set the parameters as the first bank should be and save "
-          "it, then go on with the second one."),
+          "moves. The save button of a bank takes the current values of all parameters, and the load button "
+          "brings them back. So choose the number of banks, set the parameters as the first bank should be "
+          "and save it, then go on with the second one."),
       multiParameter(multiParameter), targets(targets)
 {
     auto* count =
