@@ -21,7 +21,7 @@ struct OxController {
     void Store(const OxStoreContext& context, OxAudioPlugin& plugin);
 
     OxParameterInfo Enabled;
-    int ParameterIndex = 0;
+    OxRelaxed<int> ParameterIndex = 0;
     OxString ParameterName; // its identifier
     OxParameterInfo Value, MaxValue, Range;
     OxRelaxed<int> RangeMode = OxRangeMode::Interval;

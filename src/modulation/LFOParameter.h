@@ -31,7 +31,7 @@ struct OxLFOParameter {
     void Store(const OxStoreContext& context, OxAudioPlugin& plugin);
     void StoreCommon(const OxStoreContext& context, OxAudioPlugin& plugin);
 
-    int ParameterIndex = 0;
+    OxRelaxed<int> ParameterIndex = 0;
     OxString ParameterName; // its identifier
     OxParameterInfo Value, MaxValue, Range;
     OxRelaxed<int> RangeMode = OxRangeMode::UpAndDown;

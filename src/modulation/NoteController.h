@@ -17,7 +17,7 @@ struct OxNoteController {
 
     OxParameterInfo Enabled;
     OxParameterInfo Value, MaxValue; // low or off, high or on
-    int ParameterIndex = 0;
+    OxRelaxed<int> ParameterIndex = 0;
     OxString ParameterName; // its identifier
     OxRelaxed<int> Mode = OxNoteControllerMode::Logarithmic;
     OxRelaxed<int> Channel = 0; // 0 any, else 1..16

@@ -22,8 +22,8 @@ OxParameterToEditContainer<T>::OxParameterToEditContainer(OxAudioEffectPluginToA
             editCache[row][setting] = Defaults[setting];
         }
     }
-    AddTarget(new T);
-    GetFirstTarget().ParameterEnabled = false;
+    AddTarget(first);
+    first->ParameterEnabled = false;
 }
 
 template <class T>

@@ -42,9 +42,9 @@ public:
     virtual void BuildMenu(OxMenu&) {}  // adds to the learn menu; ids from 10 on
     virtual void OnMenuCommand(int /*id*/) {}
 
-    T& GetFirstTarget() const { return *Targets[0]; }
+    T& GetFirstTarget() const { return *first; }          // any thread
     OxParameterInfo& GetSetting(int target, int setting); // one of the first four, as the host sees it
-    bool HasAssignedTarget() const { return Targets.GetCount() > 1 || Targets[0]->ParameterEnabled; }
+    bool HasAssignedTarget() const { return Targets.GetCount() > 1 || first->ParameterEnabled; }
 
     virtual void OnTargetEdited() {} // how it is moved; under the lock
     virtual void EnableTarget(T& target, bool on) { target.ParameterEnabled = on; }
@@ -92,6 +92,7 @@ private:
     void VisitEditSettings(Visit visit);
     void ShowTargetsToHost(); // whatever it has automated before
 
+    T* const first = new T;
     OxOwnedPointer<OxMenu> menu; // that was shown last
     int editorCount = 0;
     OxList<T*> dropped; // removed, but the editor is still bound to them

@@ -32,7 +32,8 @@ void OxStoreSettings(const OxStoreContext& context, std::initializer_list<OxSett
     }
 }
 
-void OxStoreParameter(const OxStoreContext& context, OxAudioPlugin& plugin, OxString& identifier, int& index)
+void OxStoreParameter(const OxStoreContext& context, OxAudioPlugin& plugin, OxString& identifier,
+                      OxRelaxed<int>& index)
 {
     OxXMLItem& item = context.GetItem();
     if (context.IsSaving())

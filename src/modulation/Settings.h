@@ -42,7 +42,8 @@ void OxStoreMode(const OxStoreContext& context, const OxString& name, Mode& mode
 }
 
 // The identifier of a parameter, always written, and the index that it stands for now.
-void OxStoreParameter(const OxStoreContext& context, OxAudioPlugin& plugin, OxString& identifier, int& index);
+void OxStoreParameter(const OxStoreContext& context, OxAudioPlugin& plugin, OxString& identifier,
+                      OxRelaxed<int>& index);
 
 void OxCopySettings(const char* clipboardFormat, const OxXMLItem& settings);
 void OxPasteSettings(const char* clipboardFormat, OxXMLItem& settings); // throws when there are none

@@ -224,8 +224,11 @@ TEST_F(Windows, TargetsMayBeReplacedWhileTheyAreShown)
             plugin->StoreSettings({false, i % 2 ? few : many});
         done = true;
     });
-    while (!done)
+    int value = plugin->FindParameterIndexByID("MultiParameter 1 - Value");
+    while (!done) {
         targets.Rebuild();
+        plugin->ParseParameterValueName(value, "1"); // as the first target reads it
+    }
     loader.join();
     targets.Rebuild();
     EXPECT_EQ(Find<OxStringListBox>(targets, "List").GetCount(), 1);

@@ -7,6 +7,8 @@
 #include "platform/Thread.h"
 
 #include <algorithm>
+#include <functional>
+#include <string_view>
 
 using namespace Vst3;
 
@@ -283,7 +285,7 @@ Result OxAudioPluginVST3Adapter::getState(IBStream* stream)
 
 Result OxAudioPluginVST3Adapter::setState(IBStream* stream)
 {
-    isAsLoaded = false;
+    loadedState = 0;
     return TakeState(stream);
 }
 
@@ -304,13 +306,12 @@ Result OxAudioPluginVST3Adapter::TakeState(IBStream* stream)
             return;
         state.Compact();
         const OxByteBufferRef& bytes = state.GetBuffer();
-        if (isAsLoaded && std::equal(bytes.GetData(), bytes.GetData() + bytes.GetSize(),
-                                     loadedState.GetData(), loadedState.GetData() + loadedState.GetSize()))
+        size_t hash = std::hash<std::string_view>()({bytes.GetChars(), (size_t)bytes.GetSize()});
+        if (hash == loadedState)
             return;
         OxLoadPluginState(*plugin, bytes.GetData(), bytes.GetSize());
         waitingValues.Clear();
-        loadedState = bytes;
-        isAsLoaded = true;
+        loadedState = hash;
     });
     return Ok;
 }

@@ -146,8 +146,7 @@ private:
     OxHostedEditor editor{*plugin};
     OxEditor* view = nullptr; // that shows it
     Vst3::Reference<Vst3::FUnknown> hostContext;
-    OxByteBufferRef loadedState;
-    std::atomic<bool> isAsLoaded = false; // nothing has changed since
+    std::atomic<size_t> loadedState = 0; // a hash of its bytes; 0 once something has changed
     bool initialized = false;
 
     OxList<Bus> buses;

@@ -111,7 +111,7 @@ Result OxAudioPluginVST3Adapter::setParamNormalized(uint32_t id, double value)
         return Ok;
     waitingValues.Set(index, ClampTo01(value));
     pendingValues.SetKnown(index, value);
-    isAsLoaded = false;
+    loadedState = 0;
     return Ok;
 }
 
@@ -182,7 +182,7 @@ void OxAudioPluginVST3Adapter::BeginEdit(int index)
 
 void OxAudioPluginVST3Adapter::SendAutomation(int index, double value)
 {
-    isAsLoaded = false;
+    loadedState = 0;
     if (!IsGuiThread())
         SendValue(index);
     else if (index >= 0 && index < plugin->GetParameterCount())
@@ -210,14 +210,14 @@ void OxAudioPluginVST3Adapter::SendValue(int index)
 {
     if (index < 0 || index >= plugin->GetParameterCount())
         return;
-    isAsLoaded = false;
+    loadedState = 0;
     waitingValues.Forget(index);
     pendingValues.Add(index);
 }
 
 void OxAudioPluginVST3Adapter::SendAllValues()
 {
-    isAsLoaded = false;
+    loadedState = 0;
     for (int i = 0; i < plugin->GetParameterCount(); i++) {
         waitingValues.Forget(i);
         if (!pendingValues.IsKnown(i, plugin->GetHostValue(i)))

@@ -24,7 +24,7 @@ Result OxAudioPluginVST3Adapter::process(ProcessData& data)
     OxGuard([&] {
         OxDenormalsAreZero denormals;
         BlockThread thread(blockThread);
-        isAsLoaded = false;
+        loadedState = 0;
         if (data.inputChanges) { // hosts send them in empty blocks while nothing plays
             ApplyParameterChanges(*data.inputChanges);
             if (plugin->IsOffline() && plugin->FinishPresetStep())
