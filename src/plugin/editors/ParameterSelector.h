@@ -13,8 +13,8 @@ template <class T>
 class OxParameterPosition : public OxValueNumber<T> {
 public:
     // The index is the owner's, who may change it.
-    OxParameterPosition(OxAudioPlugin& plugin, const int& parameter, const OxValueBinding<T>& position,
-                        T defaultPosition)
+    OxParameterPosition(OxAudioPlugin& plugin, const OxRelaxed<int>& parameter,
+                        const OxValueBinding<T>& position, T defaultPosition)
         : OxValueNumber<T>(position, 0, 1), plugin(plugin), parameter(parameter)
     {
         this->defaultValue = defaultPosition;
@@ -32,5 +32,5 @@ protected:
 
 private:
     OxAudioPlugin& plugin;
-    const int& parameter;
+    const OxRelaxed<int>& parameter;
 };
