@@ -6,6 +6,9 @@ if(CMAKE_INSTALL_PREFIX_INITIALIZED_TO_DEFAULT)
     set(CMAKE_INSTALL_PREFIX ${USER_HOME} CACHE PATH "Where to install" FORCE)
 endif()
 
+# Installing writes it. Made here, it stays the user's when that is done with sudo.
+file(TOUCH ${PROJECT_BINARY_DIR}/install_manifest.txt)
+
 # add_plugin(NAME FOLDER LIBRARY [SOURCES...]): one shared library for both interfaces, as FOLDER/NAME.so for
 # VST 2.4 and inside the bundle FOLDER/NAME.vst3. LIBRARY holds the effect, or the sources do.
 function(add_plugin name folder library)
@@ -36,5 +39,10 @@ function(install_plugin name)
             set(folder \${CMAKE_INSTALL_PREFIX}/.)
         endif()
         file(INSTALL \"${PROJECT_BINARY_DIR}/${name}.so\" DESTINATION \${folder}vst)
-        file(INSTALL \"${PROJECT_BINARY_DIR}/${name}.vst3\" DESTINATION \${folder}vst3)")
+        file(INSTALL \"${PROJECT_BINARY_DIR}/${name}.vst3\" DESTINATION \${folder}vst3)
+        if(CMAKE_INSTALL_PREFIX STREQUAL \"${USER_HOME}\") # with sudo they would belong to root
+            set(give chown --quiet --no-dereference \"--reference=${USER_HOME}\")
+            execute_process(COMMAND \${give} \${folder}vst \${folder}vst3)
+            execute_process(COMMAND \${give} -R \${folder}vst/${name}.so \${folder}vst3/${name}.vst3)
+        endif()")
 endfunction()

@@ -20,7 +20,7 @@ private:
     {
         try {
             job();
-        } catch (const OxException&) {
+        } catch (...) { // a failure that is lost would pass for success
             error = std::current_exception();
         }
         return 0;

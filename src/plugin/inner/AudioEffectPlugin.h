@@ -33,7 +33,7 @@ public:
 
     // What the parameter does in the next frames
     static OxGlide GetGlide(OxParameterInfo& info, int count);
-    // The same as a linear gain; the converter tells the parameter's unit. `gain` is the one before.
+    // The same as a linear gain; `gain` is the one before.
     static void StartGain(OxGlide& gain, OxParameterInfo& info, int count);
     static void ApplyGain(const OxGlide& gain, float** channels, int channelCount, int count);
 
