@@ -68,6 +68,7 @@ TEST(Dialogs, WaitForJobsUntilTheUserCancels)
     EXPECT_TRUE(OxWaitFor(&editor, "Waiting", [&] { isDone = true; }));
     EXPECT_TRUE(isDone);
     EXPECT_THROW(OxWaitFor(&editor, "Waiting", [] { throw OxException("No answer."); }), OxException);
+    EXPECT_THROW(OxWaitFor(&editor, "Waiting", [] { throw std::bad_alloc(); }), std::bad_alloc);
     DialogUser user{OxKey::Escape};
     EXPECT_FALSE(OxWaitFor(&editor, "Waiting", [] {
         while (!OxThread::IsCurrentToStop())
