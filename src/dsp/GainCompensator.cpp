@@ -175,7 +175,8 @@ void OxGainCompensator::ApplyGain(float* const* channels, int count, int channel
     double change = isActive ? shareStep : -shareStep;
     for (int i = 0; i < count; i++) {
         outputPeak = Follow(outputPeak, peaks[i], peakDecay);
-        gain += (std::min(loudnessGain, inputPeaks[i] / outputPeak) - gain) * gainGlide;
+        double glide = share < 1 ? 1 : gainGlide; // the first peaks, until they are whole, leave no trace
+        gain += (std::min(loudnessGain, inputPeaks[i] / outputPeak) - gain) * glide;
         gain = std::min(gain, inputPeaks[i] / double(peaks[i]));
         share = std::clamp(share + change, 0.0, 1.0);
         factors[i] = float(1 + share * (gain - 1));

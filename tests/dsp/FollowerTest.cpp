@@ -208,6 +208,25 @@ TEST(GainCompensator, IsSwitchedWithoutAClick)
     }
 }
 
+// Peaks are known only after half a period.
+TEST(GainCompensator, IsSwitchedOnWithoutAHole)
+{
+    OxList<float> input, output;
+    for (int i = 0; i < 4800; i++) {
+        input.Add((float)std::sin(i * 0.013));
+        output.Add((float)std::sin((i - 5) * 0.013));
+    }
+    OxList<float> before = output;
+    OxGainCompensator compensator;
+    compensator.Init(48000, 0, 4800);
+    compensator.SetActive(true);
+    float *in = input.GetData(), *out = output.GetData();
+    compensator.MeasureInput(&in, 4800, 1);
+    compensator.MeasureOutputAndApplyGain(&out, 4800, 1);
+    for (int i = 0; i < 4800; i++)
+        ASSERT_NEAR(output[i], before[i], 0.1) << i;
+}
+
 TEST(GainCompensator, ResultDoesNotDependOnBlocks)
 {
     Compensated even({0.5f, 2}), uneven({0.5f, 2}, true);
