@@ -1,4 +1,5 @@
 #include "plugin/AudioPluginAdapter.h"
+#include "plugin/ParameterInterpolation.h"
 #include "plugin/Processing.h"
 
 namespace {
@@ -128,6 +129,7 @@ void OxAudioPlugin::Restart()
 void OxAudioPlugin::ForgetSound()
 {
     processing->Silence();
+    interpolation->Restart(); // nothing is heard from which values could glide
 }
 
 void OxAudioPlugin::ChooseChannels()

@@ -243,6 +243,13 @@ TEST(BlockProcessing, LongBlocksGlideToNewValues)
     plugin.gains.Clear();
     Play(plugin, sound, {1024});
     EXPECT_EQ(plugin.gains[0], 0.5);
+
+    // So does what is set before a start.
+    plugin.Restart();
+    plugin.SetParameter(0, 0, false);
+    plugin.gains.Clear();
+    Play(plugin, sound, {1024});
+    EXPECT_EQ(plugin.gains[0], 0);
 }
 
 // The host's other threads don't wait for the end of a glide.
