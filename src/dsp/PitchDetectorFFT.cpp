@@ -1,7 +1,5 @@
 #include "dsp/PitchDetectorFFT.h"
 
-#include "dsp/Vectors.h"
-
 #include <algorithm>
 #include <cmath>
 

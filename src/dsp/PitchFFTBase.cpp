@@ -47,7 +47,7 @@ double OxPitchFFTBase<N>::GetFrequency(int bin) const
         return std::atan2(frame[2 * bin + 1], frame[2 * bin]);
     };
     double moved = getPhase(bins[0]) - getPhase(bins[1]) - bin * phaseStep;
-    int turns = (1 + int(std::fabs(moved) / M_PI)) / 2;
+    double turns = std::floor((1 + std::floor(std::fabs(moved) / M_PI)) / 2); // also not-a-number stays that
     moved -= std::copysign(2 * M_PI * turns, moved);
     return (bin + moved * hopFactor / (2 * M_PI)) * binWidth;
 }

@@ -7,8 +7,6 @@
 #include "gui/CaptionButton.h"
 #include "gui/WindowPlace.h"
 #include "gui/styles/Style.h"
-#include "gui/windows/WindowSystem.h"
-#include "gui/windows/Windows.h"
 
 // Windows remember their place and the state of their controls in a file each.
 

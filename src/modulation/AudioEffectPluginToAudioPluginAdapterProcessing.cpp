@@ -1,4 +1,3 @@
-#include "dsp/Vectors.h"
 #include "hosts/HostedEditor.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "modulation/editors/ModulationEditor.h"

@@ -9,7 +9,6 @@
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutGrid.h"
-#include "gui/layouts/LayoutSide.h"
 #include "gui/presets/PresetBar.h"
 #include "gui/styles/ColorSelectButton.h"
 #include "gui/windows/Windows.h"

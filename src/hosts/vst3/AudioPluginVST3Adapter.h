@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/ByteBuffer.h"
 #include "core/Lock.h"
 #include "hosts/HostTime.h"
 #include "hosts/HostedEditor.h"

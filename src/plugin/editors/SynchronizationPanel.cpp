@@ -1,6 +1,5 @@
 #include "plugin/editors/SynchronizationPanel.h"
 
-#include "core/Format.h"
 #include "gui/controls/EnableButton.h"
 #include "plugin/editors/ParameterBinding.h"
 #include "plugin/editors/ParameterControl.h"
