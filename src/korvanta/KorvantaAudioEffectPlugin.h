@@ -59,9 +59,9 @@ protected:
     void EndEditing() override;
     void DestroyEditorContents() override;
 
-    int presetIndex = 0;   // the live slot
-    int selectedSlot = 0;  // the slot that the user has chosen
-    int previousSlot = -1; // the slot that was live before; -1: none
+    OxRelaxed<int> presetIndex = 0;  // the live slot
+    OxRelaxed<int> selectedSlot = 0; // the slot that the user has chosen
+    int previousSlot = -1;           // the slot that was live before; -1: none
     OxValueNumber<int> upsamplingValue{1, 1, 16};
 
 private:
