@@ -12,6 +12,8 @@
 #include <utility>
 
 static OxMutex windowsLock;
+// The thread locks once: to the thread sanitizer, a fibre that locks again is another thread.
+static thread_local int accessDepth = 0;
 static thread_local bool isServing = false;
 
 namespace {
@@ -21,11 +23,14 @@ struct Serving {
 };
 } // namespace
 
-OxEditorAccess::OxEditorAccess(int patience) : held(windowsLock.Lock(patience) == 0) {}
+OxEditorAccess::OxEditorAccess(int patience) : held(accessDepth > 0 || windowsLock.Lock(patience) == 0)
+{
+    accessDepth += held;
+}
 
 OxEditorAccess::~OxEditorAccess()
 {
-    if (held)
+    if (held && --accessDepth == 0)
         windowsLock.Unlock();
 }
 

@@ -97,7 +97,11 @@ void OxModulationPluginBaseSyncSimple::ResetPhase()
 
 void OxModulationPluginBaseSyncSimple::SetRateFromSync()
 {
-    double rate = PhaseIncrement * SampleRate;
+    double rate;
+    {
+        OxLocker locker(lockRef); // while a block begins, it isn't the synchronised one
+        rate = PhaseIncrement * SampleRate;
+    }
     if (rate <= 0)
         return;
     GetRate().Float.Value = std::log10(rate);
