@@ -34,7 +34,8 @@ public:
     WaitWindow(OxControl* owner, const OxString& text, Worker& worker)
         : OxMessageDialogWindow(owner, OxTranslate("Wait please..."), OxContentDataRef::FromText(text),
                                 OxStdBitmap::Notice,
-                                {{OxContentDataRef::FromStdIcon(OxStdIcon::Cancel), OxModalValue::Cancel}}),
+                                {{OxContentDataRef::FromTextAndIcon(OxTranslate("Cancel"), OxStdIcon::Cancel),
+                                  OxModalValue::Cancel}}),
           worker(worker)
     {
         SetTimer(50);

@@ -80,7 +80,9 @@ void OxPresetWindow::LoadDocument()
         if (OxFile::Exists(document.GetPath()) && CompressPresetElements(document.GetRoot()) > 0)
             OxGuard([&] { document.Save(); });
     } catch (const OxException& exception) { // what was readable is shown
-        loadError = exception.message;
+        loadError = OxFormat(OxTranslate("Not all presets in \"{0}\" can be read. {1}"))
+                        .Arg(document.GetPath())
+                        .Arg(exception.message);
     }
     if (presets.IsExchangeDue(document.GetRoot()))
         presets.StartExchange(); // the window will notice what it brings
