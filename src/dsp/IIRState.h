@@ -10,8 +10,8 @@ struct OxIIRState {
 
     // Sections that run through blocks keep x[n-2], y[n-2], x[n-1], y[n-1] here;
     // transposed ones keep their second value in the first place and their first in the third;
-    // moving ones band-pass, low-pass and damping.
-    double history[4] = {};
+    // moving ones band-pass, low-pass, input, damping and tangent.
+    double history[5] = {};
 };
 
 template <int N>

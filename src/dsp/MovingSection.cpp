@@ -12,7 +12,6 @@ struct Mix {
     double input, band, low;
 };
 
-// `tangent` scales that of half the angle.
 template <int Type>
 OX_INLINE inline Mix GetMix(double A, double& damping, double& tangent)
 {
@@ -21,11 +20,11 @@ OX_INLINE inline Mix GetMix(double A, double& damping, double& tangent)
         return {1, damping * (A * A - 1), 0};
     }
     if constexpr (Type == LowShelf) {
-        tangent = 1 / std::sqrt(A);
+        tangent /= std::sqrt(A);
         return {1, damping * (A - 1), A * A - 1};
     }
     if constexpr (Type == HighShelf) {
-        tangent = std::sqrt(A);
+        tangent *= std::sqrt(A);
         return {A * A, damping * (1 - A) * A, 1 - A * A};
     }
     if constexpr (Type == LowPass)
@@ -39,20 +38,26 @@ OX_INLINE inline Mix GetMix(double A, double& damping, double& tangent)
     return {1, -2 * damping, 0}; // all-pass
 }
 
-OX_INLINE inline Integrators Complete(double keep, double couple, double pull, double damping, const Mix& mix)
+OX_INLINE inline Integrators Complete(double tangent, double damping, const Mix& mix)
 {
-    return {keep, couple, pull, mix.input, mix.band / 2, mix.low / 2, damping}; // inputs are added in pairs
+    double scale = 2 / (1 + tangent * (damping + tangent)), couple = tangent * scale;
+    return {scale - 1,    couple,      tangent * couple, mix.input, // inputs are added in pairs
+            mix.band / 2, mix.low / 2, damping,          tangent};
 }
 
-// From sine and cosine of half the angle.
-template <int Type>
-OX_INLINE inline Integrators GetIntegrators(double sine, double cosine, double q, double A)
+OX_INLINE inline double GetTangent(double angle)
 {
-    double damping = 1 / q, tangent = 1;
+    double s = angle * angle;
+    double sine = angle * (34459425 + s * (s * (135135 + s * (s - 990)) - 4729725));
+    return sine / (34459425 + s * (s * (945945 + s * (45 * s - 13860)) - 16216200));
+}
+
+template <int Type>
+OX_INLINE inline Integrators GetIntegrators(double tangent, double q, double A)
+{
+    double damping = 1 / q;
     Mix mix = GetMix<Type>(A, damping, tangent);
-    double s = sine * tangent;
-    double scale = 2 / (cosine * cosine + s * (cosine * damping + s));
-    return Complete(cosine * cosine * scale - 1, s * cosine * scale, s * s * scale, damping, mix);
+    return Complete(tangent, damping, mix);
 }
 
 Integrators GetIntegrators(const SectionCoefficients& c)
@@ -60,10 +65,10 @@ Integrators GetIntegrators(const SectionCoefficients& c)
     double steady = 1 - c.negA1 - c.negA2, fastest = 1 + c.negA1 - c.negA2; // denominators of two responses
     double input = (c.b0 - c.b1 + c.b2) / fastest, low = (c.b0 + c.b1 + c.b2) / steady - input;
     if (c.negA2 == 0) // of first order: a low-pass is all that it needs
-        return Complete(0, 0, steady, 1, {input, 0, low});
-    double couple = std::sqrt(steady * fastest) / 2, pull = steady / 2;
-    return Complete(fastest / 2 - 1, couple, pull, (1 + c.negA2) / couple,
-                    {input, (2 * (c.b0 - input) - low * pull) / couple, low});
+        return {0, 0, steady, input, 0, low / 2, 1, 0};
+    double couple = std::sqrt(steady * fastest) / 2;
+    return Complete(std::sqrt(steady / fastest), (1 + c.negA2) / couple,
+                    {input, (2 * (c.b0 - input) - low * steady / 2) / couple, low});
 }
 
 struct Memory {
@@ -88,31 +93,33 @@ struct Memory {
 };
 } // namespace
 
-void MovingSection::Design(int newType, double sampleRate, int count, const MovingSection* neighbour)
+void MovingSection::Design(int newType, double sampleRate, int count)
 {
     type = newType;
     if (IsFirstOrder(type)) {
         for (int i = 0; i < count; i++)
             Set(i, GetIntegrators(GetFirstOrder(type, frequency[i], sampleRate)));
     } else {
-        ComputeAngles(sampleRate, count, neighbour);
-        double amplitudes[MaxPoints] = {}, amplitude = 1;
+        double lastGain = 0, amplitude = 1;
         for (int i = 0; i < count && HasGain(type); i++) {
-            if (i == 0 || gain[i] != gain[i - 1])
-                amplitude = GetAmplitude(gain[i]);
-            amplitudes[i] = amplitude;
+            if (gain[i] != lastGain)
+                amplitude = GetAmplitude(lastGain = gain[i]);
+            gain[i] = amplitude;
         }
+        double highest = 0.4999 * sampleRate, scale = 3.141592653589793 / sampleRate;
         WithSectionType(type, [&](auto constant) {
             OxRunForProcessor([&]() OX_INLINE {
-                for (int i = 0; i < count; i++) // several at once
-                    Set(i, GetIntegrators<constant()>(sine[i], cosine[i], q[i], amplitudes[i]));
+                for (int i = 0; i < count; i++) { // several at once
+                    double halfAngle = std::min(frequency[i], highest) * scale;
+                    Set(i, GetIntegrators<constant()>(GetTangent(halfAngle), q[i], gain[i]));
+                }
             });
         });
     }
     calming[0] = 1;
     OxRunForProcessor([&]() OX_INLINE {
         for (int i = 1; i < count; i++)
-            calming[i] = GetCalming(damping[i - 1], damping[i]);
+            calming[i] = GetCalming(damping[i - 1], tangent[i - 1], damping[i], tangent[i]);
     });
 }
 
@@ -121,23 +128,6 @@ void MovingSection::Amplify(const double* levels, int count)
     for (double* values : {direct, fromBand, fromLow})
         for (int i = 0; i < count; i++)
             values[i] *= levels[i];
-}
-
-void MovingSection::ComputeAngles(double sampleRate, int count, const MovingSection* neighbour)
-{
-    if (neighbour && !IsFirstOrder(neighbour->type) &&
-        std::equal(frequency, frequency + count, neighbour->frequency)) {
-        std::copy_n(neighbour->cosine, count, cosine);
-        std::copy_n(neighbour->sine, count, sine);
-        return;
-    }
-    OxRunForProcessor([&]() OX_INLINE {
-        for (int i = 0; i < count; i++) {
-            double angle = GetRadians(frequency[i], sampleRate) / 2, s = angle * angle;
-            sine[i] = angle * (34459425 + s * (s * (135135 + s * (s - 990)) - 4729725));
-            cosine[i] = 34459425 + s * (s * (945945 + s * (45 * s - 13860)) - 16216200);
-        }
-    });
 }
 
 void MovingSection::Set(int i, const Integrators& s)
@@ -149,6 +139,7 @@ void MovingSection::Set(int i, const Integrators& s)
     fromBand[i] = s.fromBand;
     fromLow[i] = s.fromLow;
     damping[i] = s.damping;
+    tangent[i] = s.tangent;
 }
 
 // Of all memories that give the next two outputs, the one that holds least.
@@ -170,14 +161,16 @@ void StartMoving(OxIIRState& state, const SectionCoefficients& section)
         if (size > 1e-28)
             memory.Add((afterwards - share * next) / size, second);
     }
-    state = {{memory.band, memory.low, memory.input, s.damping}};
+    state = {{memory.band, memory.low, memory.input, s.damping, s.tangent}};
 }
 
 void StopMoving(OxIIRState& state, const SectionCoefficients& section)
 {
     Integrators s = GetIntegrators(section);
-    double calming = GetCalming(state.history[3], s.damping);
+    double calming = GetCalming(state.history[3], state.history[4], s.damping, s.tangent);
     Memory memory = {state.history[0] * calming, state.history[1], state.history[2]};
+    if (s.tangent > NearHalf) // as in moving ones
+        memory.low = memory.low * calming + 2 * memory.input * (1 - calming);
     double next = memory.Step(s);
     state = {{memory.Step(s) - section.negA1 * next, 0, next}};
 }

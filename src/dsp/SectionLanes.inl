@@ -199,10 +199,12 @@ LANES_TARGET inline void RunShort(const Chains& chains, int length)
 struct Integrators {
     Vector band, low, lastInput;
 
-    LANES_INLINE void Calm(const OxAudioFilters::MovingSection& section, const Vector& calming)
+    LANES_INLINE void Calm(const OxAudioFilters::MovingSection& section, int point, const Vector& calming)
     {
         band = band * calming;
-        if (section.IsBand())
+        if (section.IsNearHalf(point))
+            low = low * calming + (lastInput + lastInput) * (1.0 - calming);
+        else if (section.IsBand())
             low = low * calming;
     }
     // Where the output is clipped the memory shrinks as well, else it would go on sounding for longer.
@@ -249,8 +251,9 @@ struct MovingRun {
             const double *a = left.states[k].history, *b = right.states[k].history;
             const OxAudioFilters::MovingSection& section = chains.sections[k];
             memory[k] = {Spread(a[0], b[0]), Spread(a[1], b[1]), Spread(a[2], b[2])};
-            memory[k].Calm(section, Spread(OxAudioFilters::GetCalming(a[3], section.damping[0]),
-                                           OxAudioFilters::GetCalming(b[3], section.damping[0])));
+            memory[k].Calm(
+                section, 0,
+                Spread(section.GetFirstCalming(left.states[k]), section.GetFirstCalming(right.states[k])));
         }
     }
 
@@ -260,14 +263,15 @@ struct MovingRun {
             for (int lane = 0; lane < Channels; lane++)
                 chains.channels[lane].states[k] = {
                     {GetLane(memory[k].band, lane), GetLane(memory[k].low, lane),
-                     GetLane(memory[k].lastInput, lane), chains.sections[k].damping[lastPoint]}};
+                     GetLane(memory[k].lastInput, lane), chains.sections[k].damping[lastPoint],
+                     chains.sections[k].tangent[lastPoint]}};
     }
 
     LANES_INLINE void Load(MovingSection& section, int k, int point, bool starts) const
     {
         const OxAudioFilters::MovingSection& s = chains.sections[k];
         if (double calming = s.calming[point]; starts && calming != 1)
-            section.Calm(s, Spread(calming, calming));
+            section.Calm(s, point, Spread(calming, calming));
         auto get = [point](const double* values) OX_INLINE { return Spread(values[point], values[point]); };
         section.keep = get(s.keep), section.couple = get(s.couple), section.pull = get(s.pull);
         section.direct = get(s.direct), section.fromBand = get(s.fromBand), section.fromLow = get(s.fromLow);
@@ -355,11 +359,13 @@ struct MovingPair : MovingSection {
         bool isLast = first + 2 >= chains.count;
         band = low = lastInput = keep = couple = pull = fromBand = fromLow = Vector{};
         direct = Spread(1.0, 1.0);
-        int points[2] = {};
+        int points[2] = {}, ends[2] = {0, Lag}; // of what each section is ready for
         for (int time = 0; time < length + Lag;) {
-            int end = std::min(Prepare<0>(chains, first, time, length, points[0]),
-                               Prepare<1>(chains, first + 1, time - Lag, length, points[1]) + Lag);
-            for (; time < end; time++) {
+            if (time == ends[0])
+                ends[0] = Prepare<0>(chains, first, time, length, points[0]);
+            if (time == ends[1])
+                ends[1] = Prepare<1>(chains, first + 1, time - Lag, length, points[1]) + Lag;
+            for (int end = std::min(ends[0], ends[1]); time < end; time++) {
                 Vector input = Vector{};
                 if (time < length)
                     input = first ? results[time + 2 * Lag] : Spread(left.source[time], right.source[time]);
@@ -379,17 +385,13 @@ private:
     template <int Place>
     LANES_INLINE int Prepare(const MovingChains& chains, int k, int sample, int length, int& point)
     {
-        if (sample < 0)
-            return 0;
-        if (sample == length)
+        if (sample == length) {
             Store<Place>(chains, k, point);
-        if (sample >= length)
             return length + Lag;
-        if (sample == point * chains.interval) {
-            if (sample == 0)
-                Load<Place>(chains, k);
-            StartPoint<Place>(chains, k, point++);
         }
+        if (sample == 0)
+            Load<Place>(chains, k);
+        StartPoint<Place>(chains, k, point++);
         return std::min(point * chains.interval, length);
     }
 
@@ -402,7 +404,7 @@ private:
         if (double calming = s.calming[point]; calming != 1) {
             Vector factor = Spread(1.0, 1.0);
             Put<Place>(factor, calming, calming);
-            Calm(s, factor);
+            Calm(s, point, factor);
         }
         Put<Place>(keep, s.keep[point], s.keep[point]);
         Put<Place>(couple, s.couple[point], s.couple[point]);
@@ -417,12 +419,13 @@ private:
         if (k == chains.count)
             return;
         const OxAudioFilters::MovingSection& s = chains.sections[k];
-        const double *a = chains.channels[0].states[k].history, *b = chains.channels[1].states[k].history;
-        double left = OxAudioFilters::GetCalming(a[3], s.damping[0]),
-               right = OxAudioFilters::GetCalming(b[3], s.damping[0]);
-        Put<Place>(band, a[0] * left, b[0] * right);
-        Put<Place>(low, a[1] * (s.IsBand() ? left : 1), b[1] * (s.IsBand() ? right : 1));
-        Put<Place>(lastInput, a[2], b[2]);
+        const OxIIRState &left = chains.channels[0].states[k], &right = chains.channels[1].states[k];
+        Put<Place>(band, left.history[0], right.history[0]);
+        Put<Place>(low, left.history[1], right.history[1]);
+        Put<Place>(lastInput, left.history[2], right.history[2]);
+        Vector factor = Spread(1.0, 1.0);
+        Put<Place>(factor, s.GetFirstCalming(left), s.GetFirstCalming(right));
+        Calm(s, 0, factor);
     }
     template <int Place>
     LANES_INLINE void Store(const MovingChains& chains, int k, int pointCount) const
@@ -430,9 +433,10 @@ private:
         if (k == chains.count)
             return;
         constexpr int Left = 2 * Place, Right = Left + 1;
-        double damping = chains.sections[k].damping[pointCount - 1];
-        chains.channels[0].states[k] = {{band[Left], low[Left], lastInput[Left], damping}};
-        chains.channels[1].states[k] = {{band[Right], low[Right], lastInput[Right], damping}};
+        const OxAudioFilters::MovingSection& s = chains.sections[k];
+        double damping = s.damping[pointCount - 1], tangent = s.tangent[pointCount - 1];
+        chains.channels[0].states[k] = {{band[Left], low[Left], lastInput[Left], damping, tangent}};
+        chains.channels[1].states[k] = {{band[Right], low[Right], lastInput[Right], damping, tangent}};
     }
 };
 

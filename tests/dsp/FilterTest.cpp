@@ -74,7 +74,7 @@ TEST(Filter, MovingSectionsSoundLikeRestingOnes)
                 filter.Design(type, 9, frequency, 48000, q);
                 MovingSection moving;
                 moving.frequency[0] = frequency, moving.q[0] = q, moving.gain[0] = 9;
-                moving.Design(type, 48000, 1, nullptr);
+                moving.Design(type, 48000, 1);
 
                 OxIIRState plain, state;
                 Channel all = {&plain, input, expected};
@@ -95,6 +95,40 @@ TEST(Filter, MovingSectionsSoundLikeRestingOnes)
                 for (int i = 0; i < Length; i++)
                     ASSERT_NEAR(output[i], expected[i], 1e-6 * peak) << type << " " << frequency << " " << q;
             }
+}
+
+// Where the frequency reaches half the sample rate, a section hardly loses what it stores.
+TEST(Filter, SectionsSettleAtHalfTheSampleRate)
+{
+    constexpr int Rate = 8000, Length = 1600, Part = 32;
+    float input[Length], expected[Length], output[Length];
+    FillNoise(input, Length);
+    for (int type : {LowPass, HighPass, BandPass, Notch, Peak})
+        for (bool moves : {false, true}) {
+            Filter<double> low, high;
+            low.Design(type, 12, 100, Rate, 0.7);
+            high.Design(type, 12, 20000, Rate, 10);
+            OxIIRState plain, state;
+            Channel all = {&plain, input, expected}, part = {&state, input, output};
+            ProcessClippedSections(&high, 1, &all, 1, Length);
+            ProcessClippedSections(&low, 1, &part, 1, Part);
+            StartMoving(state, low);
+            if (moves) {
+                MovingSection section;
+                for (int k = 0; k < Part; k++) {
+                    section.frequency[k] = k < Part / 2 ? 100 : 20000;
+                    section.q[k] = k < Part / 2 ? 0.7 : 10;
+                    section.gain[k] = 12;
+                }
+                section.Design(type, Rate, Part);
+                SectionKernel::RunMoving({&section, 1, 1, {part, part}}, 1, Part);
+            }
+            StopMoving(state, high);
+            part = {&state, input + Part, output + Part};
+            ProcessClippedSections(&high, 1, &part, 1, Length - Part);
+            for (int i = Part; i < Length; i++)
+                ASSERT_NEAR(output[i], expected[i], 0.02) << type << " " << moves << " " << i;
+        }
 }
 
 TEST(Filter, InvalidTypesAreRefused)
@@ -210,7 +244,7 @@ TEST_P(Sections, MoveAloneAsTogether)
             moving[i].q[k] = k % 3 ? 0.5 : 40;
             moving[i].gain[k] = 12;
         }
-        moving[i].Design(i % 2 ? LowPass : Peak, 48000, MovingSection::MaxPoints, nullptr);
+        moving[i].Design(i % 2 ? LowPass : Peak, 48000, MovingSection::MaxPoints);
     }
     for (int interval : {1, 3, 16})
         for (int count = 1; count <= Most; count++)
@@ -226,8 +260,8 @@ TEST_P(Sections, MoveAloneAsTogether)
                     SectionKernel::RunMoving({moving, count, interval, {channel, channel}}, 1, length);
                     for (int i = 0; i < length; i++)
                         ASSERT_EQ(together[c][i], alone[i]) << interval << " " << count << " " << i;
-                    for (int i = 0; i < count * 4; i++)
-                        ASSERT_EQ(memory[c][i / 4].history[i % 4], single[i / 4].history[i % 4]);
+                    for (int i = 0; i < count * 5; i++)
+                        ASSERT_EQ(memory[c][i / 5].history[i % 5], single[i / 5].history[i % 5]);
                 }
             }
 }

@@ -16,11 +16,11 @@ public:
     static bool Uses(int type, Parameter parameter); // else it means nothing to the type
 
     struct FilterParameters {
-        double Frequency = 0;  // Hz
-        double SampleRate = 0; // Hz
-        double Resonance = 0;  // the Q of a section
-        double Gain = 0;       // dB
-        double Character = 0;  // 0..1
+        double Frequency;  // Hz
+        double SampleRate; // Hz
+        double Resonance;  // the Q of a section
+        double Gain;       // dB
+        double Character;  // 0..1
 
         bool operator==(const FilterParameters&) const = default;
     };
@@ -97,7 +97,7 @@ public:
 private:
     FilterBase* filter = nullptr; // lies in `storage`
     int type = -1;
-    FilterParameters designed;
+    FilterParameters designed = {};
     bool isMoving = false; // until it is designed to rest
     alignas(16) char storage[StorageSize];
 };

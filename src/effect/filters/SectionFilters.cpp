@@ -96,8 +96,7 @@ void Filter_Multi::ProcessMoving(Block block, const Parameters* points, int poin
     }
     count = chain.count;
     for (int i = 0; i < count; i++)
-        moving[i].Design(chain.sections[i].type, points->SampleRate, pointCount,
-                         i ? &moving[i - 1] : nullptr);
+        moving[i].Design(chain.sections[i].type, points->SampleRate, pointCount);
     UseStates(block);
     for (int c = 0; c < block.ChannelCount; c++)
         block.States[c].Move();
@@ -196,7 +195,7 @@ void Filter_Formant::ProcessMoving(Block block, const Parameters* points, int po
             moving[i].gain[k] = 0;
             levels[k] = band.level;
         }
-        moving[i].Design(BandPass, points->SampleRate, pointCount, nullptr);
+        moving[i].Design(BandPass, points->SampleRate, pointCount);
         moving[i].Amplify(levels, pointCount);
     }
     UseStates(block);
