@@ -53,7 +53,6 @@ OxWindowSystem* GetSystem(const OxControl& control)
 bool OxControl::DispatchEvent(const OxSystemEvent& event)
 {
     bool handled = false;
-    bool handledHere = false;
     if (event.IsMouse()) {
         OxControl* child = ChildAt(event.x, event.y);
         if (event.type <= OxSystemEvent::MouseWheel)
@@ -67,8 +66,8 @@ bool OxControl::DispatchEvent(const OxSystemEvent& event)
             if (passed && child->DispatchEvent(event))
                 return true;
             if (!IsRelease(event) || Is(GetButton(event).flag)) // a release belongs to its press
-                handled = handledHere = HandleEvent(event);
-            if (handledHere && !passed)
+                handled = HandleEvent(event);
+            if (!passed)
                 ApplyCursor(event.x - windowPosition.x, event.y - windowPosition.y);
         }
     } else if (event.IsKeyboard()) {

@@ -30,7 +30,13 @@ struct Patch : OxControl {
         return OxControl::ProcessEvent(event);
     }
 
+    OxStdCursor GetCursor(int x, int y, OxCursor*& own) override
+    {
+        return pointer = OxControl::GetCursor(x, y, own);
+    }
+
     OxColor color;
+    OxStdCursor pointer = OxStdCursor::Arrow; // shown last
     int paintCount = 0;
     std::string typed;
 };
@@ -215,6 +221,18 @@ TEST_F(Windows, KeysComeWithThoseHeldWhenTheyWerePressed)
     user.Hold(VirtualDisplay::Key::Control, false);
     user.Type('c');
     EXPECT_TRUE(ServeUntil([&] { return button->typed == "a^c"; })) << button->typed;
+}
+
+TEST_F(Windows, PointerTellsWhereTheyAreResized)
+{
+    ClickButton(); // gives them the keyboard
+    for (auto [x, y, expected] : {std::tuple{298, 248, OxStdCursor::Size},
+                                  {298, 170, OxStdCursor::ArrowLR},
+                                  {250, 170, OxStdCursor::Arrow}}) {
+        user.MoveTo(x, y);
+        ServeAll();
+        EXPECT_EQ(editor->pointer, expected) << x << ", " << y;
+    }
 }
 
 TEST_F(Windows, RepaintWhatOtherThreadsChange)
