@@ -119,6 +119,12 @@ float OxSignalGenerator::GetValue(double phase) const
     return ReadTable(current.load(std::memory_order_acquire), phase);
 }
 
+void OxSignalGenerator::GetCycle(float* values, int count) const
+{
+    for (int i = 0; i < count; i++)
+        values[i] = GetValue((double)i / count);
+}
+
 void OxSignalGenerator::Render(float* values, double phase, double step, int count) const
 {
     const float *table = current.load(std::memory_order_acquire), *last = previous;

@@ -95,7 +95,9 @@ public:
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
 
+    // The shape as it is set, also while another one is still heard
     float GetValue(double phase) const; // in periods, 0 to 2^18
+    void GetCycle(float* values, int count) const;
 
     // Playing, under the lock. Each new shape is blended in, and waits until the one before it is there.
     void StartPlaying(double sampleRate); // nothing has been heard: the first shape holds at once

@@ -360,7 +360,7 @@ void OxSignalGeneratorEditor::OnConvert(OxOnClickParams*)
 {
     Change([this] {
         float cycle[OxShapeLibrary::TableSize];
-        generator->Render(cycle, 0, 1.0 / OxShapeLibrary::TableSize, OxShapeLibrary::TableSize);
+        generator->GetCycle(cycle, OxShapeLibrary::TableSize);
         generator->SetHarmonicsFromCycle(cycle);
     });
 }

@@ -36,7 +36,7 @@ void OxSignalGeneratorViewer::Paint(OxDrawer& drawer)
     values.Resize(width);
     {
         OxLocker locker(*generator.Lock);
-        generator.Render(values.GetData(), 0, 1.0 / width, width);
+        generator.GetCycle(values.GetData(), width);
     }
     OxList<OxDrawer::SmoothPoint> curve;
     for (int i = 0; i < width; i++) {

@@ -28,6 +28,12 @@ struct Editors : testing::Test {
 
 TEST_F(Editors, AShapeBecomesHarmonicsAndBack)
 {
+    generator.Operations.Phase = 0.5;
+    generator.RebuildWaveform();
+    generator.StartPlaying(1e6);
+    generator.Advance(1);
+    generator.Operations.Phase = 0; // the other one is still heard, for longer than a cycle of the table
+    generator.RebuildWaveform();
     auto& editor = Show<OxSignalGeneratorEditor>(&generator);
     OxControl &shape = Find<OxControl>(editor, "ModeNormal"),
               &harmonics = Find<OxControl>(editor, "ModeHarmonics");
