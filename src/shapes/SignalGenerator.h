@@ -35,7 +35,7 @@ struct OxSignalGeneratorSettings {
     };
 
     struct HarmonicsData {
-        int Count = 32;
+        OxRelaxed<int> Count = 32;
         float Magnitudes[MaxHarmonics] = {1}; // square roots of the amplitudes
         float Phases[MaxHarmonics] = {};      // periods
 

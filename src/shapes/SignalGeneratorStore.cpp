@@ -238,7 +238,7 @@ void OxSignalGenerator::LoadOperations(OxXMLItem& item)
 void OxSignalGenerator::LoadHarmonics(OxXMLItem& item)
 {
     const OxString* storedCount = item.FindAttribute("Count");
-    int64_t count = storedCount ? storedCount->ToInt64() : Harmonics.Count;
+    int64_t count = storedCount ? storedCount->ToInt64() : Harmonics.Count.Get();
     bool valid = count >= 0 && count <= MaxHarmonics;
     float magnitudes[MaxHarmonics] = {}, phases[MaxHarmonics] = {};
     if (OxXMLItem* data = valid ? item.FindSubItem("Magnitudes") : nullptr) {

@@ -240,7 +240,7 @@ void OxSignalGenerator::AddHarmonicCopies()
 void OxSignalGenerator::SynthesizeHarmonics(float* table)
 {
     ZeroVector(table, Size);
-    int count = std::clamp(Harmonics.Count, 0, MaxHarmonics);
+    int count = std::clamp<int>(Harmonics.Count, 0, MaxHarmonics);
     for (int k = 0; k < count; k++) {
         float amplitude = Harmonics.Magnitudes[k] * Harmonics.Magnitudes[k];
         if (amplitude == 0)
