@@ -104,7 +104,7 @@ OxBitmap* DrawShape(int shape, OxColor color, int width, int height)
 // Levels or phases of the harmonics that count
 class OxSignalGeneratorEditor::HarmonicsGraph : public OxBarGraph {
 public:
-    HarmonicsGraph(const int& count, float* values) : count(count), values(values) {}
+    HarmonicsGraph(const OxRelaxed<int>& count, float* values) : count(count), values(values) {}
 
 protected:
     int GetCount() const override { return count; }
@@ -115,7 +115,7 @@ protected:
     }
 
 private:
-    const int& count;
+    const OxRelaxed<int>& count;
     float* values;
 };
 
