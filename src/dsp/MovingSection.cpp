@@ -164,13 +164,15 @@ void StartMoving(OxIIRState& state, const SectionCoefficients& section)
     state = {{memory.band, memory.low, memory.input, s.damping, s.tangent}};
 }
 
-void StopMoving(OxIIRState& state, const SectionCoefficients& section)
+void StopMoving(OxIIRState& state, const Filter<double>& section)
 {
     Integrators s = GetIntegrators(section);
     double calming = GetCalming(state.history[3], state.history[4], s.damping, s.tangent);
     Memory memory = {state.history[0] * calming, state.history[1], state.history[2]};
     if (s.tangent > NearHalf) // as in moving ones
         memory.low = memory.low * calming + 2 * memory.input * (1 - calming);
+    else if (IsBand(section.type))
+        memory.low *= calming;
     double next = memory.Step(s);
     state = {{memory.Step(s) - section.negA1 * next, 0, next}};
 }

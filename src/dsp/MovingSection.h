@@ -23,15 +23,19 @@ struct Integrators {
 // there until the frequency falls again. So it is lost on the way, and the low-pass follows the input.
 constexpr double NearHalf = 16;
 
+// Whether all that a section stores belongs to a resonance. Else the low-pass goes on as it is: it holds the
+// bass.
+inline bool IsBand(int type)
+{
+    return type == Peak || type == BandPass || type == Notch || type == AllPass;
+}
+
 // A section of a filter that moves, designed at many points of a block together.
 struct MovingSection {
     static constexpr int MaxPoints = 32;
 
     void Design(int newType, double sampleRate, int count);
     void Amplify(const double* levels, int count);
-    // Whether all that it stores belongs to a resonance. Else the low-pass goes on as it is: it holds the
-    // bass.
-    bool IsBand() const { return type == Peak || type == BandPass || type == Notch || type == AllPass; }
     bool IsNearHalf(int point) const { return tangent[point] > NearHalf; }
     double GetFirstCalming(const OxIIRState& state) const;
 
@@ -60,5 +64,5 @@ inline double MovingSection::GetFirstCalming(const OxIIRState& state) const
 
 // The memory of a section goes on sounding alike when it starts to move, and when it rests again.
 void StartMoving(OxIIRState& state, const SectionCoefficients& section);
-void StopMoving(OxIIRState& state, const SectionCoefficients& section);
+void StopMoving(OxIIRState& state, const Filter<double>& section);
 } // namespace OxAudioFilters

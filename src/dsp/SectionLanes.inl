@@ -204,7 +204,7 @@ struct Integrators {
         band = band * calming;
         if (section.IsNearHalf(point))
             low = low * calming + (lastInput + lastInput) * (1.0 - calming);
-        else if (section.IsBand())
+        else if (OxAudioFilters::IsBand(section.type))
             low = low * calming;
     }
     // Where the output is clipped the memory shrinks as well, else it would go on sounding for longer.

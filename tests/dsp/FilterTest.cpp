@@ -131,6 +131,27 @@ TEST(Filter, SectionsSettleAtHalfTheSampleRate)
         }
 }
 
+// What rings in a section of little damping would be loud in one of much.
+TEST(Filter, ResonancesEndWhereSectionsLeapFromRestToRest)
+{
+    constexpr int Length = 4800;
+    float input[Length], silence[Length] = {}, output[Length];
+    FillNoise(input, Length);
+    for (int type : {Peak, BandPass, Notch, AllPass}) {
+        Filter<double> high, low;
+        high.Design(type, 12, 10000, 48000, 100);
+        low.Design(type, 12, 20, 48000, 0.05);
+        OxIIRState state;
+        Channel before = {&state, input, output}, after = {&state, silence, output};
+        ProcessClippedSections(&high, 1, &before, 1, Length);
+        StartMoving(state, high);
+        StopMoving(state, low);
+        ProcessClippedSections(&low, 1, &after, 1, Length);
+        for (int i = 0; i < Length; i++)
+            ASSERT_NEAR(output[i], 0, 0.3) << type << " " << i;
+    }
+}
+
 TEST(Filter, InvalidTypesAreRefused)
 {
     Filter<double> filter;

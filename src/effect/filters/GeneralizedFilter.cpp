@@ -29,7 +29,7 @@ void OxGeneralizedFilter::ChannelState::Rest(const OxAudioFilters::Filter<double
             continue;
         if (!isMoving)
             StartMoving(Sections[i], resting[i]);
-        StopMoving(Sections[i], section);
+        StopMoving(Sections[i], sections[i]);
         resting[i] = section;
     }
     isMoving = false;
