@@ -8,38 +8,50 @@
 #include <cmath>
 
 namespace {
-constexpr int SampleRate = 48000, BlockSize = 2400;
-constexpr int SoundLength = 2 * SampleRate, LongestTail = 2 * SampleRate + SampleRate / 2;
+constexpr int HighestSampleRate = 48000;
+constexpr int BlocksPerSecond = 20, LongestBlock = HighestSampleRate / BlocksPerSecond;
+constexpr int SoundLength = 2 * BlocksPerSecond, LongestTail = 5 * BlocksPerSecond / 2; // blocks
 constexpr int MostDraws = 10;
 
-constexpr double SoundPeak = 0.2;
-constexpr double HighestPeak = 0.28;     // other sounds may come out louder
-constexpr double LowestLoudness = 0.008; // 20 dB below the sound
+constexpr double TonePeak = 0.07;
+constexpr double HighestPeak = 0.25;    // other sounds may come out louder
+constexpr double LowestLoudness = 0.01; // 17 dB below the sound
 constexpr double Silence = 5e-4;
 
-// A saw-tooth of 55 Hz under soft noise
-struct Sound {
-    void Render(float* channel)
+// Three tones a decade apart that glide through a decade each, and so meet every resonance
+class Sound {
+public:
+    Sound(int blockSize, bool rises)
+        : growth(std::pow(10, (rises ? 1.0 : -1.0) / (SoundLength * blockSize))),
+          step(std::ldexp(rises ? 20 : 200, 32) / (BlocksPerSecond * blockSize))
     {
-        for (int i = 0; i < BlockSize; i++) {
-            seed = seed * 1664525 + 1013904223;
-            noise += 0.13 * (seed / 2147483648.0 - 1 - noise);
-            saw += 55.0 / SampleRate;
-            saw -= std::floor(saw);
-            channel[i] = float(SoundPeak * (0.5 - saw + noise));
+    }
+
+    void Render(float* channel, int count)
+    {
+        for (int i = 0; i < count; i++) {
+            step *= growth;
+            phase += uint32_t(step);
+            double sum = 0;
+            for (uint32_t ratio : {1, 10, 100})
+                sum += std::ldexp(1.0, -30) * std::abs(double(int32_t(phase * ratio))) - 1; // a triangle
+            channel[i] = float(TonePeak * sum);
         }
     }
 
-    uint32_t seed;
-    double noise = 0, saw = 0;
+private:
+    double growth, step; // of the lowest tone's phase
+    uint32_t phase = 0;  // 2^32 is a period
 };
 } // namespace
 
-OxRehearsal::OxRehearsal(Plugin& source) : plugin(source.CreateAnother())
+OxRehearsal::OxRehearsal(Plugin& source)
+    : plugin(source.CreateAnother()),
+      blockSize(std::clamp(int(source.SampleRate / BlocksPerSecond), 1, LongestBlock))
 {
     source.StoreSettings({true, original});
-    plugin->SetSampleRate(SampleRate);
-    plugin->SetHostBlockSize(BlockSize);
+    plugin->SetSampleRate(BlocksPerSecond * blockSize);
+    plugin->SetHostBlockSize(blockSize);
     plugin->SetBypass(false);
 }
 
@@ -70,7 +82,7 @@ void OxRehearsal::LimitParameters()
 bool OxRehearsal::Accept(bool adjustsGain)
 {
     Impression heard = Listen();
-    if (adjustsGain && heard.peak > HighestPeak && plugin->AdjustOutputGain(HighestPeak / 1.3 / heard.peak))
+    if (adjustsGain && heard.peak > HighestPeak && plugin->AdjustOutputGain(HighestPeak / 1.6 / heard.peak))
         heard = Listen();
     return heard.peak <= HighestPeak && heard.loudness >= LowestLoudness && heard.ends;
 }
@@ -78,7 +90,7 @@ bool OxRehearsal::Accept(bool adjustsGain)
 // They go through a whole period while the sound lasts.
 void OxRehearsal::HurryOscillators()
 {
-    constexpr double Slowest = (double)SampleRate / SoundLength; // Hz
+    constexpr double Slowest = (double)BlocksPerSecond / SoundLength; // Hz
     if (auto* effect = dynamic_cast<OxModulationPluginBaseSyncSimple*>(plugin->GetEffect())) {
         OxRelaxed<double>& rate = effect->GetRate().Float.Value;
         rate = std::max<double>(rate, std::log10(Slowest));
@@ -96,28 +108,31 @@ OxRehearsal::Impression OxRehearsal::Listen()
     HurryOscillators();
     plugin->InitProcessing(); // forgets what it has heard before
     Impression result;
-    Sound sounds[2] = {{1}, {2}}; // all channel modes hear something
-    int silence = 0;              // samples of it at the end
-    double energies[2] = {};      // of each second
-    for (int start = 0; start < SoundLength + LongestTail && !result.ends; start += BlockSize) {
-        float inputs[2][BlockSize] = {}, outputs[2][BlockSize];
+    Sound sounds[2] = {{blockSize, true}, {blockSize, false}}; // all channel modes hear something
+    int silence = 0;                                           // blocks of it at the end
+    double energies[2] = {};                                   // of each half of the sound
+    int length = SoundLength + LongestTail;
+    for (int block = 0; block < length && !result.ends; block++) {
+        float inputs[2][LongestBlock] = {}, outputs[2][LongestBlock];
         float *in[OxAudioPlugin::MaxPointers] = {inputs[0], inputs[1]},
               *out[OxAudioPlugin::MaxPointers] = {outputs[0], outputs[1]};
-        bool plays = start < SoundLength;
+        bool plays = block < SoundLength;
         for (int i = 0; plays && i < 2; i++)
-            sounds[i].Render(inputs[i]);
-        plugin->ProcessBlock(in, out, BlockSize, true);
+            sounds[i].Render(inputs[i], blockSize);
+        plugin->ProcessBlock(in, out, blockSize, true);
         double peak = 0;
         for (const float* channel : {outputs[0], outputs[1]}) {
-            peak = std::max<double>(peak, OxPeakOfVector(channel, BlockSize));
-            for (int i = 0; plays && i < BlockSize; i++)
-                energies[start / SampleRate] += channel[i] * channel[i];
+            peak = std::max<double>(peak, OxPeakOfVector(channel, blockSize));
+            for (int i = 0; plays && i < blockSize; i++)
+                energies[2 * block / SoundLength] += channel[i] * channel[i];
         }
         result.peak = std::max(result.peak, peak);
-        silence = !plays && peak < Silence ? silence + BlockSize : 0;
-        result.ends = silence >= SampleRate / 2; // modulation may bring it back
+        if (result.peak > HighestPeak)
+            length = SoundLength; // too loud, however it ends
+        silence = !plays && peak < Silence ? silence + 1 : 0;
+        result.ends = silence >= BlocksPerSecond / 2; // modulation may bring it back
     }
-    result.loudness = std::sqrt(std::min(energies[0], energies[1]) / (2 * SampleRate));
+    result.loudness = std::sqrt(std::min(energies[0], energies[1]) / (SoundLength * blockSize));
     plugin->StoreSettings({false, settings});
     return result;
 }

@@ -32,5 +32,6 @@ private:
     void LimitParameters();
 
     std::unique_ptr<Plugin> plugin;
+    int blockSize; // a fixed part of a second
     OxXMLItem original;
 };

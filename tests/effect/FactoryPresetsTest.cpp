@@ -142,6 +142,29 @@ TEST_F(FactoryPresets, RandomSettingsAreSafe)
     }
 }
 
+// A resonance is found wherever it lies.
+TEST_F(FactoryPresets, RandomResonancesAreSafe)
+{
+    Samples sweep(480000);
+    double phase = 0;
+    for (int i = 0; i < (int)sweep.size(); i++) {
+        phase += 2 * M_PI * 20 * std::pow(1000, i / 480000.0) / 48000;
+        sweep[i] = 0.2f * (float)std::sin(phase);
+    }
+    for (double frequency : {0.2, 0.5, 0.7, 0.9}) {
+        auto plugin = Create();
+        plugin->DrawSettings([&](Adapter& drawn) {
+            Set(drawn, "Filter 1 - Frequency", frequency);
+            Set(drawn, "Filter 1 - Resonance", 0.8);
+        });
+        EXPECT_NEAR(Get(*plugin, "Filter 1 - Frequency"), frequency, 1e-6);
+        Samples output = Run(*plugin, sweep);
+        double peak = *std::max_element(output.begin(), output.end());
+        EXPECT_LT(peak, 1.4) << frequency;
+        EXPECT_GT(peak, 0.1) << frequency;
+    }
+}
+
 // Chance hardly ever chooses a modulator that can't be heard.
 TEST_F(FactoryPresets, OfModulatorsMove)
 {
