@@ -131,10 +131,6 @@ OX_INLINE inline void RunPair(const Chains& chains, int k, int length)
         passed[slot] = __builtin_convertvector(__builtin_shufflevector(y, y, 0, 1), Lanes2);
         return y;
     };
-    auto stepBoth = [&](int time, int slot) OX_INLINE {
-        Samples4 y = step(slot, line.Read(time));
-        line.Write(time - Lag, y[2], y[3]);
-    };
     pair.Load<0>(chains, k);
     int time = 0;
     for (; time < Lag; time++)
@@ -147,12 +143,14 @@ OX_INLINE inline void RunPair(const Chains& chains, int k, int length)
             Samples4 results[4];
             line.Read4(time + i, inputs);
 #pragma GCC unroll 4
-            for (int k = 0; k < 4; k++)
-                results[k] = step(i + k, inputs[k]);
+            for (int j = 0; j < 4; j++)
+                results[j] = step(i + j, inputs[j]);
             line.Write4(time + i - Lag, results);
         }
-    for (; time < length; time++)
-        stepBoth(time, time % Lag);
+    for (; time < length; time++) {
+        Samples4 y = step(time % Lag, line.Read(time));
+        line.Write(time - Lag, y[2], y[3]);
+    }
     pair.Store<0>(chains, k);
     for (; time < length + Lag; time++) {
         Samples4 y = step(time % Lag, Lanes2{});
