@@ -197,36 +197,39 @@ TEST(Filters, RenderTheSameHoweverTheyAreRun)
 }
 
 // Frequency and resonance jump over their whole range, 20 times a second.
-TEST(Filters, NeitherHowlNorBurstWhereTheyJump)
+class JumpingFilters : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(, JumpingFilters, testing::Values(8000, 44100));
+
+TEST_P(JumpingFilters, NeitherHowlNorBurst)
 {
-    constexpr int Rate = 44100, Length = Rate / 2, Jump = Rate / 20;
+    int rate = GetParam(), length = rate / 2, jump = rate / 20;
     constexpr float Level = 1e-3; // no clipping holds them
-    Samples input = MakeNoise(Length, Level), curve(2 * Length);
-    input.resize(2 * Length);
+    Samples input = MakeNoise(length, Level), curve(2 * length);
+    input.resize(2 * length);
     for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++)
         for (bool resonates : {false, true}) { // more at high frequencies, or more at low ones
             auto render = [&](int step) {      // of 4, or all of them in turn
-                for (int i = 0; i < 2 * Length; i++)
-                    curve[i] = (step < 4 ? step : i / Jump * 7 % 4) / 3.0f;
-                Stage stage(type, Rate);
+                for (int i = 0; i < 2 * length; i++)
+                    curve[i] = (step < 4 ? step : i / jump * 7 % 4) / 3.0f;
+                Stage stage(type, rate);
                 stage.context.FrequencySweep = {1.31, 0, 4.3, 0};
                 stage.context.ResonanceSweep = {resonates ? 0.0 : 1.0, 0, resonates ? 1.0 : 0.0, 0};
                 stage.context.ResonanceMin = 0.05, stage.context.ResonanceMax = 100;
                 stage.context.ControlCurve = curve.data();
                 Samples output = input;
-                stage.Process({output.data()}, 2 * Length);
+                stage.Process({output.data()}, 2 * length);
                 return output;
             };
             float loudest = 0, latest = 0;
             for (int step = 0; step < 4; step++) {
                 Samples output = render(step);
-                loudest = std::max(loudest, GetPeak(output.data(), Length));
-                latest = std::max(latest, GetPeak(output.data() + Length * 3 / 2, Length / 2));
+                loudest = std::max(loudest, GetPeak(output.data(), length));
+                latest = std::max(latest, GetPeak(output.data() + length * 3 / 2, length / 2));
             }
             Samples output = render(4);
             const char* name = OxGeneralizedFilter::GetTypeNames()[type];
-            EXPECT_LT(GetPeak(output.data(), 2 * Length), 8 * loudest) << name; // 18 dB
-            EXPECT_LT(GetPeak(output.data() + Length * 3 / 2, Length / 2), 8 * latest + 0.1f * Level) << name;
+            EXPECT_LT(GetPeak(output.data(), 2 * length), 8 * loudest) << name; // 18 dB
+            EXPECT_LT(GetPeak(output.data() + length * 3 / 2, length / 2), 8 * latest + 0.1f * Level) << name;
         }
 }
 
