@@ -52,7 +52,9 @@ build() {
         options+=(--fresh) # this folder was moved
     fi
     log=$(mktemp)
-    if ! cmake --preset "$preset" "${options[@]}" >"$log" 2>&1; then
+    # An option that can't be met stays in the cache, so a failure is tried once more without it.
+    if ! cmake --preset "$preset" "${options[@]}" >"$log" 2>&1 &&
+        ! cmake --preset "$preset" --fresh "${options[@]}" >"$log" 2>&1; then
         tail -n 60 "$log" >&2
         rm "$log"
         return 1
