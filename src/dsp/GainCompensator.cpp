@@ -6,9 +6,10 @@
 
 namespace {
 constexpr double LevelWithoutInput = 0.05;
-constexpr double LowestLevel = 1e-5; // power; below it nothing tells how loud the sound is
-constexpr float HighestPower = 1e4f; // a greater one would leave its rounding error in the sums
-constexpr float LowestPeak = 1e-3f;  // keeps the noise of silence from closing the gain
+constexpr double LowestInput = 1e-5;  // power; below it nothing tells how loud the sound is
+constexpr double LowestOutput = 1e-7; // filters may leave little of what can be heard
+constexpr float HighestPower = 1e4f;  // a greater one would leave its rounding error in the sums
+constexpr float LowestPeak = 1e-3f;   // keeps the noise of silence from closing the gain
 
 double Follow(double peak, double sample, double decay)
 {
@@ -159,7 +160,7 @@ void OxGainCompensator::MeasureOutputAndApplyGain(float* const* channels, int co
 void OxGainCompensator::Measure(double inputLevel)
 {
     double outputLevel = outputWindow.GetMean();
-    if (inputLevel < LowestLevel || outputLevel < LowestLevel) {
+    if (inputLevel < LowestInput || outputLevel < LowestOutput) {
         measuredGain = 1;
         return;
     }

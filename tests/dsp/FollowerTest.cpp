@@ -122,8 +122,8 @@ TEST(Follower, RecoversFromWhatIsNoNumber)
 namespace {
 // A processing that only changes the level, by a factor for each second.
 struct Compensated {
-    Compensated(std::initializer_list<float> factors, bool uneven = false)
-        : input(ListNoise(Second * int(factors.size()), 0.5f))
+    Compensated(std::initializer_list<float> factors, bool uneven = false, float level = 0.5f)
+        : input(ListNoise(Second * int(factors.size()), level))
     {
         compensator.SetActive(true);
         compensator.Init(Second, 0, 700);
@@ -154,7 +154,9 @@ struct Compensated {
 TEST(GainCompensator, MakesOutputAsLoudAsInput)
 {
     for (float factor : {0.05f, 0.5f, 4.0f})
-        EXPECT_NEAR(Compensated({factor, factor, factor, factor}).GetLastGain(), 1, 2e-3) << factor;
+        for (float level : {0.05f, 0.5f})
+            EXPECT_NEAR(Compensated({factor, factor, factor, factor}, false, level).GetLastGain(), 1, 2e-3)
+                << factor << " of " << level;
     EXPECT_NEAR(Compensated({1e-4f, 1e-4f}).GetLastGain(), 1e-4, 1e-6); // too little to tell
 }
 
