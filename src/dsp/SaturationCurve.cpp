@@ -1,5 +1,6 @@
 #include "dsp/SaturationCurve.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -83,7 +84,8 @@ void OxSaturationCurve::Run(const OxSaturationCurve& curve, float* out, const fl
         double excess = size < c.threshold ? 0 : size - c.threshold; // the curve starts at 0
         double bent = (Shape::Get(excess * c.inputScale) * c.outputScale + (size - excess)) * c.normalise;
         bent = std::copysign(size < 1 ? bent : 1, dry);
-        return float((bent + (bent - dry) * (bent - dry) * asymmetry) * wetShare + dry * dryShare);
+        double difference = bent - std::clamp(dry, -c.AsymmetryEnd, c.AsymmetryEnd);
+        return float((bent + difference * difference * asymmetry) * wetShare + dry * dryShare);
     };
     if (c.Wet.IsConstant() && c.Dry.IsConstant() && c.Asymmetry.IsConstant())
         for (int i = 0; i < n; i++)

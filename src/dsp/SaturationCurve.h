@@ -14,7 +14,8 @@ public:
     void Advance(int frames); // call it when all channels of a block are done
 
     OxGlide Wet = 1, Dry = 0;
-    OxGlide Asymmetry = 0; // even harmonics: how much of the squared difference is added
+    OxGlide Asymmetry = 0;   // even harmonics: how much of the squared difference is added
+    double AsymmetryEnd = 1; // level where the difference stops to grow; at full scale there is none
 
 private:
     template <class Shape>

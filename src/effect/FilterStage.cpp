@@ -26,6 +26,7 @@ bool IsDrawn(int type)
 FilterStage::FilterStage()
 {
     driveCurve.Setup(6, 0);
+    driveCurve.AsymmetryEnd = INFINITY; // folds what is too loud, which is clipped afterwards
     outputCurve.Setup(6, 0);
 }
 

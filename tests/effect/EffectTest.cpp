@@ -71,10 +71,10 @@ struct Reference {
         double states[2][4] = {};
     };
 
-    static double Shape(double x, double bent, double k, double wet)
+    static double Shape(double x, double bent, double k, double wet, double end = 1)
     {
-        double c = std::copysign(std::abs(x) < 1 ? bent : 1, x);
-        return (c + k * (c - x) * (c - x)) * wet + x * (1 - wet);
+        double c = std::copysign(std::abs(x) < 1 ? bent : 1, x), d = c - std::clamp(x, -end, end);
+        return (c + k * d * d) * wet + x * (1 - wet);
     }
     static double Arctangent(double x) { return std::atan(2 * M_PI * std::abs(x)) / std::atan(2 * M_PI); }
     static double Rational(double x)
@@ -88,7 +88,7 @@ struct Reference {
         double x = input;
         if (drive > 0) {
             x *= std::pow(10, drive);
-            x = Shape(x, Arctangent(x), (2 - 3 * driveMode) * drive + 1, std::min(1.0, 3 * drive));
+            x = Shape(x, Arctangent(x), (2 - 3 * driveMode) * drive + 1, std::min(1.0, 3 * drive), INFINITY);
             x = std::clamp(x, -1.0, 1.0);
         }
         if (saturation > 0)
