@@ -248,13 +248,17 @@ TEST_F(Editor, KeepsWhatTheHostLoads)
     auto load = [&](const std::string& state) {
         OxLoadPluginState(*plugin, state.data(), (int)state.size());
     };
+    Samples sound = MakeNoise(512);
     for (const char* button : {"edit", "Morph", "SetAGC"}) {
         load(before);
         ServeAll();
         Click(button);
         ASSERT_TRUE(ServeUntil([&] { return plugin->GetEditor()->GetActiveModal(); })) << button;
         load(loaded);
-        EXPECT_TRUE(ServeUntil([&] { return !plugin->GetEditor()->GetActiveModal(); })) << button;
+        EXPECT_TRUE(ServeUntil([&] {
+            Run(*plugin, sound); // so that there is a gain to measure
+            return !plugin->GetEditor()->GetActiveModal();
+        })) << button;
         EXPECT_EQ(Save(*plugin), loaded) << button;
     }
     load(before);

@@ -245,15 +245,18 @@ TEST(Effect, SwitchesWithoutAClick)
     int comb = FindType("Comb 4");
     for (auto [parameter, value] :
          {std::pair(+Stage::Enable, 0), {+Stage::Type, 0}, {+Stage::Type, 25}, {+Stage::Type, comb}}) {
-        TestEffect effect;
-        effect.SetFilter(1, Stage::Frequency, std::log10(60)); // echoes behind the fades
-        Samples output;
-        for (int part = 0; part < 3; part++) { // there and back
-            effect.SetFilter(1, parameter, part == 1 ? value : 1);
-            Samples input(sine.begin() + part * Length, sine.begin() + (part + 1) * Length);
-            std::ranges::copy(effect.Run(input)[0], std::back_inserter(output));
+        for (int pause : {Length, 360}) { // back after or amid the fade
+            TestEffect effect;
+            effect.SetFilter(1, Stage::Frequency, std::log10(60)); // echoes behind the fades
+            Samples output;
+            for (bool there : {false, true, false}) {
+                effect.SetFilter(1, parameter, there ? value : 1);
+                auto start = sine.begin() + output.size();
+                Samples input(start, start + (there ? pause : Length));
+                std::ranges::copy(effect.Run(input)[0], std::back_inserter(output));
+            }
+            EXPECT_LT(GetClick(output, 200, Length, 0.5), -45) << parameter << " " << value << " " << pause;
         }
-        EXPECT_LT(GetClick(output, 200, Length, 0.5), -45) << parameter << " " << value;
     }
 }
 
