@@ -1,6 +1,8 @@
 #include "dsp/Vectors.h"
 
+#include <algorithm>
 #include <cmath>
+#include <functional>
 #include <gtest/gtest.h>
 
 namespace {
@@ -80,6 +82,51 @@ TEST(Vectors, Exponential)
     EXPECT_EQ(extremes[2], 1);
 }
 
+TEST(VectorKernels, Formulas)
+{
+    const float a[] = {1, -2}, b[] = {3, 5}, gain[] = {2, 10};
+    float x[2], y[2];
+    auto filter = [&]<class T, class Sample>(void (*run)(const T*, T*, const Sample*, Sample*, int)) {
+        const T coefficients[] = {1, 2, 3, 4, 5};
+        const Sample source[] = {1, -2};
+        T state[] = {1, 2, 3, 4};
+        Sample out[2];
+        run(coefficients, state, source, out, 2);
+        std::copy_n(out, 2, x);
+        std::copy_n(state + 2, 2, y);
+    };
+    const struct {
+        std::function<void()> run;
+        float x[2], y[2] = {3, 4};
+    } cases[] = {
+        {[&] { SumAbsVectorSSE(a, 2, x); }, {3, 2}},
+        {[&] { SubtractVectorSSE(x, a, 2); }, {0, 4}},
+        {[&] { DecayingMaxSSE(x, a, 2, 0.5f, 0.25f); }, {1, 1.25f}},
+        {[&] { ScaleVectorTo2SSE(x, y, b, 2, 2); }, {6, 10}, {6, 10}},
+        {[&] { MultiplyAddVector2SSE(x, y, b, 2, 2); }, {7, 12}, {9, 14}},
+        {[&] { MultiplyVectorsScaledSSE(x, a, b, 2, 2); }, {6, -20}},
+        {[&] { MultiplyVectorsScaled2SSE(x, y, a, b, 2, 2); }, {6, -20}, {6, -20}},
+        {[&] { MultiplyAccumulateScaledSSE(x, a, b, 2, 2); }, {7, -18}},
+        {[&] { MultiplyAccumulateScaled2SSE(x, y, a, b, 2, 2); }, {7, -18}, {9, -16}},
+        {[&] { MatrixMix2SSE(x, y, a, b, 2, 1, 2, 3, 4); }, {7, 8}, {15, 14}},
+        {[&] { MatrixMix2GainSSE(x, y, a, b, gain, 2, 1, 2, 3, 4); }, {14, 80}, {30, 140}},
+        {[&] { MatrixMixAdd2SSE(x, y, a, b, 2, 1, 2, 3, 4); }, {8, 10}, {18, 18}},
+        {[&] { MatrixMixAdd2GainSSE(x, y, a, b, gain, 2, 1, 2, 3, 4); }, {15, 82}, {33, 144}},
+        {[&] { ComplexMultiplyAddSSE(x, a, b, 1); }, {14, 1}},
+        {[&] { filter(BiquadFloatSSE); }, {41, 225}, {-2, 225}},
+        {[&] { filter(BiquadDoubleSSE); }, {41, 225}, {-2, 225}},
+        {[&] { filter(BiquadDoubleIOSSE); }, {41, 225}, {-2, 225}},
+    };
+    for (const auto& c : cases) {
+        x[0] = 1, x[1] = 2, y[0] = 3, y[1] = 4;
+        c.run();
+        for (int i = 0; i < 2; i++) {
+            EXPECT_EQ(x[i], c.x[i]) << &c - cases;
+            EXPECT_EQ(y[i], c.y[i]) << &c - cases;
+        }
+    }
+}
+
 TEST(VectorKernels, IntegersRoundAndWrap)
 {
     const float source[] = {40000, 2.5f, -1.5f, 3.5f, 7};
@@ -92,18 +139,28 @@ TEST(VectorKernels, IntegersRoundAndWrap)
     EXPECT_EQ(wrapped[3], 4);
     EXPECT_EQ(clamped[0], 32767);
     EXPECT_EQ(clamped[2], -32767);
+    int32_t whole[5], bounded[5];
+    FloatToInt32SSE(whole, source, 5, 2);
+    FloatToInt32ClampedSSE(bounded, source, 5, 32767, -1, 1);
+    EXPECT_EQ(whole[0], 80000);
+    EXPECT_EQ(whole[2], -3);
+    EXPECT_EQ(bounded[0], 32767);
+    EXPECT_EQ(bounded[2], -32767);
 }
 
 TEST(VectorKernels, TableReaders)
 {
     const int16_t table[] = {0, 32, 64, 96, 128, 160, 192};
+    const float floats[] = {0, 32, 64, 96, 128, 160, 192};
     double position = 0.5, step = 1;
-    float cubic[4], linear[4];
+    float cubic[4], linear[4], fromFloats[4];
     ReadCubicInt16SSE(&position, &step, 4, table + 1, cubic, 3);
     ReadLinearInt16SSE(&position, &step, 4, table + 1, linear, 3);
+    ReadCubicFloatSSE(&position, &step, 4, floats + 1, fromFloats, 3);
     for (int i = 0; i < 4; i++) {
         EXPECT_FLOAT_EQ(cubic[i], (48 + 32 * i) / 32768.0f);
         EXPECT_FLOAT_EQ(linear[i], cubic[i]);
+        EXPECT_FLOAT_EQ(fromFloats[i], 48 + 32 * i);
     }
     EXPECT_EQ(position, 0.5);
 }
