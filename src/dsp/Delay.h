@@ -27,7 +27,7 @@ public:
     void Write(const T* source, int n);
 
     // The value between samples, by a cubic through the four around it. The index counts from the start of
-    // the ring's memory and wraps; the fraction is below 1.
+    // the ring's memory and wraps; the fraction is 0..1.
     float ReadCubic(int index, float fraction) const;
     void ReadCubic(int index, float fraction, float* out, int n) const; // n neighbours in a row
 

@@ -141,15 +141,25 @@ TEST(Filters, CombsEchoAfterAPeriod)
     Stage stage(FindType("Comb 1"), 44100);
     stage.Set(441, 1, 20 * std::log10(0.5), 1);
     Samples response = stage.GetImpulseResponse(400);
-    for (int i = 0; i < 400; i++) // the line adds 3 samples
+    for (int i = 0; i < 400; i++)
         EXPECT_NEAR(response[i],
                     i == 0     ? 1
-                    : i == 103 ? 0.5
-                    : i == 206 ? 0.5 * 0.995
-                    : i == 309 ? 0.5 * 0.995 * 0.995
+                    : i == 100 ? 0.5
+                    : i == 200 ? 0.5 * 0.995
+                    : i == 300 ? 0.5 * 0.995 * 0.995
                                : 0,
                     1e-4)
             << i;
+
+    for (double frequency : {880, 20000}) { // between samples
+        Stage once(FindType("Comb 1"), 44100);
+        once.Set(frequency, 1, 0, 0.5);
+        double sum = 0;
+        response = once.GetImpulseResponse(400);
+        for (int i = 1; i < 400; i++)
+            sum += i * response[i];
+        EXPECT_NEAR(sum, 44100 / frequency, 1e-3);
+    }
 }
 
 // One channel or many, whole or in pieces, in wide registers or not.

@@ -5,17 +5,11 @@
 namespace {
 constexpr int MaxSpan = 8;
 
-// The nearest tap stays this many samples behind the input, so that a cubic fits in.
-constexpr int ReadMargin = 3;
+constexpr double ShortestDelay = 2; // samples; a cubic takes the one after it, too
 
-int GetDelay(double sampleRate, int span)
+int GetLineLength(double sampleRate, int span)
 {
-    return (int)std::ceil(sampleRate * 0.05) * span;
-}
-
-int GetLineLength(int delay)
-{
-    return delay / 2 * 2 + 2 + ReadMargin;
+    return (int)std::ceil(sampleRate * 0.05) * span + 1;
 }
 } // namespace
 
@@ -54,20 +48,20 @@ const Filter_Comb::Taps Filter_Comb::DiffuserTaps[8] = {
 
 int Filter_Comb::GetLongestDelayLine(double sampleRate)
 {
-    return GetLineLength(GetDelay(sampleRate, MaxSpan));
+    return GetLineLength(sampleRate, MaxSpan);
 }
 
 void Filter_Comb::SetParameters(const OxGeneralizedFilter::FilterParameters& p)
 {
-    int longest = GetDelay(p.SampleRate, taps->Span);
-    lineLength = GetLineLength(longest);
+    lineLength = GetLineLength(p.SampleRate, taps->Span);
     reach = lineLength;
     for (int i = 0; i < taps->Count; i++) {
-        double delay = std::min(taps->Ratios[i] * p.SampleRate / p.Frequency, longest - 1.0);
-        double position = lineLength - ReadMargin - delay;
-        offsets[i] = (int)position;
-        fractions[i] = float(position - offsets[i]);
-        reach = std::min(reach, lineLength - 2 - offsets[i]);
+        double delay = taps->Ratios[i] * p.SampleRate / p.Frequency;
+        delay = std::clamp(delay, ShortestDelay, lineLength - 2.0);
+        int whole = (int)delay;
+        offsets[i] = lineLength - 1 - whole;
+        fractions[i] = float(whole + 1 - delay);
+        reach = std::min(reach, whole - 1);
     }
     feedback = (p.Character - 0.5) * 1.99 / taps->Count;
     outputGain = std::pow(10.0, p.Gain * 0.05) / std::sqrt((double)taps->Count);
