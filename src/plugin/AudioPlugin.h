@@ -256,6 +256,7 @@ private:
     struct Processing; // buffers, queues and settings that InitProcessing fixes for the blocks that follow
 
     int GetBusWidth() const;
+    int ChooseChannelMode() const;
     void ChooseChannels();
     void PrepareUpsamplers();
     void PrepareDelays();

@@ -111,7 +111,7 @@ void OxAudioPlugin::InitProcessing()
 bool OxAudioPlugin::IsSetUp()
 {
     const Processing& p = *processing;
-    return p.busChannels && p.channelMode == requestedChannelMode && p.factor == upsamplingFactor &&
+    return p.busChannels && p.channelMode == ChooseChannelMode() && p.factor == upsamplingFactor &&
            p.isHighQuality == highQualityUpsampling &&
            std::equal(p.selected, p.selected + channelStride, surroundSelection);
 }
@@ -132,10 +132,19 @@ void OxAudioPlugin::ForgetSound()
     interpolation->Restart(); // nothing is heard from which values could glide
 }
 
+// The modes choose from a pair, or code it. A host that gives or takes a single channel has none.
+int OxAudioPlugin::ChooseChannelMode() const
+{
+    const Processing& p = *processing;
+    int mode = std::clamp<int>(requestedChannelMode, 0, OxChannelMode::Count - 1);
+    bool isSingle = p.hostOutputs == 1 || (p.hostInputs == 1 && GetBusWidth() != 2);
+    return isSingle && mode != OxChannelMode::Surround ? OxChannelMode::LeftRight : mode;
+}
+
 void OxAudioPlugin::ChooseChannels()
 {
     Processing& p = *processing;
-    p.channelMode = std::clamp<int>(requestedChannelMode, 0, OxChannelMode::Count - 1);
+    p.channelMode = ChooseChannelMode();
     p.modeInputs = OxChannelModes[p.channelMode].inputs;
     p.modeOutputs = OxChannelModes[p.channelMode].outputs;
     p.busChannels = GetBusWidth();

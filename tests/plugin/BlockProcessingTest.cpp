@@ -85,6 +85,27 @@ TEST(BlockProcessing, ChannelModesGiveTheEffectItsPartAndPassTheRest)
     }
 }
 
+TEST(BlockProcessing, EveryChannelModeProcessesASingleChannel)
+{
+    struct {
+        int inputs, outputs, busChannels; // of the host; a side-chain can be wider than the track
+    } const cases[] = {{2, 1, 2}, {1, 6, 8}};
+    for (const auto& c : cases)
+        for (int mode = 0; mode < OxChannelMode::Count; mode++) {
+            FakePlugin plugin(0, c.busChannels);
+            plugin.gain->values[0] = 3;
+            plugin.requestedChannelMode = mode;
+            plugin.SetRequestedChannels(c.inputs, c.outputs);
+            float input[4] = {1, 1, 1, 1}, output[8][4] = {}, *in[16] = {input}, *out[8];
+            for (int i = 0; i < 8; i++)
+                out[i] = output[i];
+            for (int block = 0; block < 2; block++)
+                plugin.ProcessBlock(in, out, 4, true);
+            for (int i = 0; i < c.outputs; i++)
+                EXPECT_NEAR(output[i][3], i ? 0 : 3, 1e-6) << c.outputs << " outputs, mode " << mode;
+        }
+}
+
 TEST(BlockProcessing, ResultDoesNotDependOnBlocks)
 {
     Stereo sound = Stereo::Noise(30000);
