@@ -25,12 +25,12 @@ void OxFIRDesign<N>::DesignLowPass(float cutoff, float sampleRate, int length, d
     OxMultiplyVectors(first, first, window.Values.GetData(), Length);
 }
 
-void MultiplySpectra(float* spectrum, const float* factor, int size)
+void MultiplySpectra(float* result, const float* a, const float* b, int size)
 {
-    float zero = spectrum[0] * factor[0], nyquist = spectrum[1] * factor[1];
-    ComplexMultiplySSE(spectrum, spectrum, factor, size / 2);
-    spectrum[0] = zero;
-    spectrum[1] = nyquist;
+    float zero = a[0] * b[0], nyquist = a[1] * b[1];
+    ComplexMultiplySSE(result, a, b, size / 2);
+    result[0] = zero;
+    result[1] = nyquist;
 }
 
 // The spectrum of the signal comes again and again, every other time mirrored.

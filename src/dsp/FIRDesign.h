@@ -19,27 +19,30 @@ private:
     OxSignalWindow window; // kept for designs of the same length
 };
 
-// The taps and their spectrum of T points, for fast convolution.
-template <int N, int T>
+// N taps and the spectra of both halves of them, for fast convolution in frames of N / 2.
+template <int N>
 struct OxFIRKernel {
     OxFIRKernel() { FFT.NormaliseInverse = true; }
 
-    void MakeSpectrum()
+    void MakeSpectra()
     {
-        CopyVector(KernelSpectrum, Design.Taps, N);
-        ZeroVector(KernelSpectrum + N, T - N);
-        FFT.SetSize(T);
-        FFT.Forward(KernelSpectrum);
-        AddConstantSSE(KernelSpectrum, T, 1e-15f);
+        FFT.SetSize(N - 1);
+        for (int half = 0, length = N / 2; half < 2; half++) {
+            float* spectrum = Spectra[half];
+            ZeroVector(spectrum, N - 1);
+            CopyVector(spectrum, Design.Taps + half * length, length + half); // the second has one more
+            FFT.Forward(spectrum);
+            AddConstantSSE(spectrum, N - 1, 1e-15f);
+        }
     }
 
     OxFIRDesign<N> Design;
-    float KernelSpectrum[T];
+    float Spectra[2][N - 1];
     OxRealFFT FFT;
 };
 
-// Multiplies two spectra as OxRealFFT lays them out.
-void MultiplySpectra(float* spectrum, const float* factor, int size);
+// Multiplies two spectra as OxRealFFT lays them out; the result may be one of them.
+void MultiplySpectra(float* result, const float* a, const float* b, int size);
 
 // The spectrum of a signal of `size` samples with `factor` - 1 zeros put behind each, and the other way that
 // of the `size` samples that are left when only every `factor`th stays.

@@ -104,7 +104,7 @@ void OxSmoothingKernel::Filter(float* output, const float* table, int count, boo
     if (fast) {
         fft.Forward(extended);
         AddConstantSSE(extended, size, 1e-15f);
-        MultiplySpectra(extended, kernelSpectrum.GetData(), size);
+        MultiplySpectra(extended, extended, kernelSpectrum.GetData(), size);
         fft.Inverse(extended);
         int last = std::min(count, size - 2 * radius);
         CopyVector(output, extended + 2 * radius, last);

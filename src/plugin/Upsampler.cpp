@@ -1,42 +1,52 @@
 #include "plugin/Upsampler.h"
 
+#include <atomic>
+#include <cmath>
+
 namespace {
 constexpr float Offset = 1e-15f;
 constexpr int MaxChannels = 8;
 } // namespace
 
-template <int Taps, int Size>
-OxUpsampler::BlockFilter<Taps, Size>::BlockFilter(double sampleRate, int factor, int channelCount)
+template <int Taps>
+OxUpsampler::BlockFilter<Taps>::BlockFilter(double sampleRate, int factor, int channelCount)
     : fold(factor & -factor)
 {
     kernel.Design.DesignLowPass(float(0.49 * sampleRate), float(sampleRate * factor), Taps, 0, true);
-    kernel.MakeSpectrum();
+    kernel.MakeSpectra();
     lowRate.NormaliseInverse = true;
     lowRate.SetSize(Size / fold);
-    for (int i = 0; i < channelCount; i++)
-        stages.Add(new Stages);
+    static std::atomic<unsigned> instances = 0;
+    double place = std::fmod(instances++ * 0.618034, 1); // spreads any number of them evenly
+    for (int i = 0; i < channelCount; i++) {
+        auto* channel = new Stages;
+        channel->up.wait = int(Frame / fold * (2 * i + place) / (2 * channelCount));
+        channel->down.wait = int(Frame * (2 * i + 1 + place) / (2 * channelCount));
+        stages.Add(channel);
+    }
 }
 
-template <int Taps, int Size>
-void OxUpsampler::BlockFilter<Taps, Size>::Reset()
+template <int Taps>
+void OxUpsampler::BlockFilter<Taps>::Reset()
 {
     for (Stages* channel : stages)
         for (Stage* stage : {&channel->up, &channel->down}) {
             ZeroVector(stage->overlap, Frame);
+            ZeroVector(stage->late, Size);
             stage->input.Clear();
             stage->output.Clear();
-            stage->output.WriteRepeated(0, stage == &channel->up ? Frame : Frame / fold);
+            stage->output.WriteRepeated(0, 2 * Frame / (stage == &channel->up ? 1 : fold));
         }
 }
 
 // Calls filter(samples, result) for each frame: `inputFrame` samples and as many zeros lead to twice
 // `outputFrame` samples.
-template <int Taps, int Size>
+template <int Taps>
 template <class Filter>
-void OxUpsampler::BlockFilter<Taps, Size>::ProcessFrames(Stage& stage, int inputFrame, int outputFrame,
-                                                         Filter filter)
+void OxUpsampler::BlockFilter<Taps>::ProcessFrames(Stage& stage, int inputFrame, int outputFrame,
+                                                   Filter filter)
 {
-    while (stage.input.GetCount() >= inputFrame) {
+    while (stage.input.GetCount() >= inputFrame + stage.wait) {
         float samples[Size], result[Size];
         stage.input.Read(samples, inputFrame);
         ZeroVector(samples + inputFrame, inputFrame);
@@ -47,31 +57,41 @@ void OxUpsampler::BlockFilter<Taps, Size>::ProcessFrames(Stage& stage, int input
     }
 }
 
-template <int Taps, int Size>
-void OxUpsampler::BlockFilter<Taps, Size>::Raise(int channel, float* values, int count)
+template <int Taps>
+void OxUpsampler::BlockFilter<Taps>::Multiply(Stage& stage, float* result, const float* spectrum)
+{
+    MultiplySpectra(result, spectrum, kernel.Spectra[0], Size);
+    AddVectorSSE(result, stage.late, Size);
+    MultiplySpectra(stage.late, spectrum, kernel.Spectra[1], Size);
+}
+
+template <int Taps>
+void OxUpsampler::BlockFilter<Taps>::Raise(int channel, float* values, int count)
 {
     Stage& stage = stages[channel]->up;
     stage.input.Append(values, count / fold);
-    ProcessFrames(stage, Frame / fold, Frame, [this](float* samples, float* result) {
+    ProcessFrames(stage, Frame / fold, Frame, [&](float* samples, float* result) {
+        float spectrum[Size];
         lowRate.Forward(samples);
         AddConstantSSE(samples, Size / fold, Offset);
-        RepeatSpectrum(result, samples, Size / fold, fold);
-        MultiplySpectra(result, kernel.KernelSpectrum, Size);
+        RepeatSpectrum(spectrum, samples, Size / fold, fold);
+        Multiply(stage, result, spectrum);
         kernel.FFT.Inverse(result);
     });
     stage.output.Read(values, count);
 }
 
-template <int Taps, int Size>
-void OxUpsampler::BlockFilter<Taps, Size>::Lower(int channel, float* values, int count)
+template <int Taps>
+void OxUpsampler::BlockFilter<Taps>::Lower(int channel, float* values, int count)
 {
     Stage& stage = stages[channel]->down;
     stage.input.Append(values, count);
-    ProcessFrames(stage, Frame, Frame / fold, [this](float* samples, float* result) {
+    ProcessFrames(stage, Frame, Frame / fold, [&](float* samples, float* result) {
+        float spectrum[Size];
         kernel.FFT.Forward(samples);
         AddConstantSSE(samples, Size, Offset);
-        MultiplySpectra(samples, kernel.KernelSpectrum, Size);
-        FoldSpectrum(result, samples, Size / fold, fold);
+        Multiply(stage, spectrum, samples);
+        FoldSpectrum(result, spectrum, Size / fold, fold);
         lowRate.Inverse(result);
     });
     stage.output.Read(values, count / fold);
@@ -99,9 +119,9 @@ void OxUpsampler::Setup(double newSampleRate, int newFactor, bool newHighQuality
         OxAudioFilters::SetupCascade(cascade, OxAudioFilters::LowPass, 20000 / 44100.0 * sampleRate,
                                      sampleRate * factor, 10);
     else if (isLong)
-        longFilter.Set(new BlockFilter<2049, 4096>(sampleRate, factor, channelCount));
+        longFilter.Set(new BlockFilter<2049>(sampleRate, factor, channelCount));
     else
-        filter.Set(new BlockFilter<513, 1024>(sampleRate, factor, channelCount));
+        filter.Set(new BlockFilter<513>(sampleRate, factor, channelCount));
     Silence();
 }
 
@@ -127,7 +147,7 @@ void OxUpsampler::Reserve(int frames)
     WithFilter([&](auto& used) {
         for (auto* stages : used.stages)
             for (auto* stage : {&stages->up, &stages->down}) {
-                stage->input.Reserve(count + used.Frame);
+                stage->input.Reserve(count + 2 * used.Frame);
                 stage->output.Reserve(count + 2 * used.Frame);
             }
     });

@@ -22,15 +22,21 @@ public:
     int GetLatency() const { return latency; } // host samples, both ways together; any thread
 
 private:
-    // Fast convolution, `Size` / 2 samples of the high rate at a time. The low side is transformed at a size
-    // of its own, smaller by `fold`, the greatest power of two in the factor.
-    template <int Taps, int Size>
+    // Fast convolution, with each half of the taps by itself. A frame is as long as one half, and what comes
+    // of it isn't due until a frame later: the stages take turns in that time, so that no block has to wait
+    // for all of them. When a frame is transformed doesn't change the result.
+    //
+    // The low side is transformed at a size of its own, smaller by `fold`, the greatest power of two in the
+    // factor.
+    template <int Taps>
     struct BlockFilter {
-        static constexpr int Frame = Size / 2;
+        static constexpr int Frame = Taps / 2, Size = 2 * Frame; // samples of the high rate
 
         struct Stage {
             OxArrayQueue<float> input, output;
+            int wait; // values of the input between the end of a frame and its turn
             float overlap[Frame];
+            float late[Size]; // spectrum that the second half of the taps adds to the next frame
         };
         struct Stages {
             Stage up, down;
@@ -43,9 +49,10 @@ private:
         void Lower(int channel, float* values, int count);
         template <class Filter>
         void ProcessFrames(Stage& stage, int inputFrame, int outputFrame, Filter filter);
+        void Multiply(Stage& stage, float* result, const float* spectrum);
 
         const int fold;
-        OxFIRKernel<Taps, Size> kernel;
+        OxFIRKernel<Taps> kernel;
         OxRealFFT lowRate;
         OxList<Stages*> stages; // one entry for each channel
     };
@@ -72,7 +79,7 @@ private:
     OxRelaxed<int> latency = 0;
     OxList<Channel*> channels; // empty at the host's own rate
 
-    OxOwnedPointer<BlockFilter<513, 1024>> filter;
-    OxOwnedPointer<BlockFilter<2049, 4096>> longFilter; // serves rates above 200 kHz
+    OxOwnedPointer<BlockFilter<513>> filter;
+    OxOwnedPointer<BlockFilter<2049>> longFilter; // serves rates above 200 kHz
     OxAudioFilters::Cascade<10> cascade;
 };

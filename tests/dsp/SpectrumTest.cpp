@@ -142,7 +142,7 @@ TEST(PitchDetector, HoldsAndSmoothes)
 
 TEST(FIRDesign, LowPass)
 {
-    OxFIRKernel<513, 1024> kernel;
+    OxFIRKernel<513> kernel;
     kernel.Design.DesignLowPass(11025, 44100, 5, 0, false);
     const float expected[] = {0, 0.31830987f, 0.5f, 0.31830987f, 0};
     for (int i = 0; i < 5; i++)
@@ -151,13 +151,14 @@ TEST(FIRDesign, LowPass)
     kernel.Design.DesignLowPass(11025, 44100, 600, 0, true);
     EXPECT_EQ(kernel.Design.Length, 513);
     EXPECT_EQ(kernel.Design.Taps[10], kernel.Design.Taps[502]);
-    kernel.MakeSpectrum();
-    auto getGain = [&](int bin) {
-        return std::hypot(kernel.KernelSpectrum[2 * bin], kernel.KernelSpectrum[2 * bin + 1]);
+    kernel.MakeSpectra();
+    auto getGain = [&](int bin) { // an even one, where the second half is in phase with the first
+        const float *a = kernel.Spectra[0] + 2 * bin, *b = kernel.Spectra[1] + 2 * bin;
+        return std::hypot(a[0] + b[0], a[1] + b[1]);
     };
-    EXPECT_NEAR(getGain(200), 1, 1e-5);
-    EXPECT_NEAR(getGain(256), 0.5, 1e-2);
-    EXPECT_LT(getGain(312), 1e-5);
+    EXPECT_NEAR(getGain(100), 1, 1e-5);
+    EXPECT_NEAR(getGain(128), 0.5, 1e-2);
+    EXPECT_LT(getGain(156), 1e-5);
 
     kernel.Design.DesignLowPass(11025, 44100, 513, 4410, true);
     EXPECT_EQ(kernel.Design.Length, 125);
