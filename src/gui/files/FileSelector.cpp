@@ -39,6 +39,8 @@ OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id) : OxPanel(
     tree->minVisibleRows = list->minVisibleRows = VisibleRows;
     for (OxControl* control : {(OxControl*)splitter, (OxControl*)tree, (OxControl*)list})
         control->Set(OxControlFlag::UseParentHelp);
+    tree->SetCaption(OxTranslate("Directory tree"), OxCaptionType::Small);
+    list->SetCaption(OxTranslate("Available files"), OxCaptionType::Small);
     splitter->SetCell(0, 0, tree);
     splitter->SetCell(1, 0, list);
 }
