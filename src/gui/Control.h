@@ -202,7 +202,7 @@ public:
     {
         return contentRect.Contains(point.x, point.y);
     }
-    virtual bool QueryClose() { return true; }
+    virtual bool QueryClose();
     virtual void OnCollapseChanged() {}
     virtual void OnCaptureLost();
     virtual void OnMouseEnter();

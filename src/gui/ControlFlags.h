@@ -65,6 +65,7 @@ enum class OxControlFlag {
     Moving,
     Tracking, // is being moved or resized
     CloseOnEscape,
+    AskBeforeClosing, // it is that of a whole application
     CancelOnDeactivate,
     MoveToCenter, // once, when it is first shown
 

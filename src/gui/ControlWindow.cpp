@@ -1,6 +1,7 @@
 #include "gui/Control.h"
 
 #include "gui/WindowPlace.h"
+#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
@@ -101,6 +102,12 @@ void OxControl::Hide()
         GetSystem().Hide(*this);
     Set(OxControlFlag::Visible, false);
     NotifyHidden();
+}
+
+bool OxControl::QueryClose()
+{
+    return !Is(OxControlFlag::AskBeforeClosing) ||
+           OxShowQuestion(OxTranslate("Are you sure you want to close the application?"), this, true);
 }
 
 void OxControl::CloseWindow()

@@ -170,6 +170,7 @@ int Run(int argumentCount, char** arguments)
 
     OxControl window(nullptr, "gallery");
     window.Set(OxControlFlag::AutoSaveState, false);
+    window.Set(OxControlFlag::AskBeforeClosing);
     window.CreateWindow(nullptr, "Gallery", true);
     OxDialogButtons::CreateClose(window);
     auto* columns = new OxLayoutHorizontal(&window);

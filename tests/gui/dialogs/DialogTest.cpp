@@ -29,6 +29,16 @@ TEST(Dialogs, AreAnsweredWithKeys)
         EXPECT_EQ(OxWindows::Get()->GetCursorOverride(), OxStdCursor::Wait);
         OxWindows::Get()->SetCursorOverride(-1);
     }
+    EXPECT_TRUE(editor.QueryClose()); // without a question
+    editor.Set(OxControlFlag::AskBeforeClosing);
+    {
+        DialogUser user{OxKey::Return};
+        EXPECT_TRUE(editor.QueryClose());
+    }
+    {
+        DialogUser user{OxKey::Right, OxKey::Return};
+        EXPECT_FALSE(editor.QueryClose());
+    }
     OxString name = "Lead";
     {
         DialogUser user{OxKey::Back, OxKey::Escape};
