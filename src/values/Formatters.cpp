@@ -133,18 +133,36 @@ OxString FormatSignalGeneratorShape(double shape)
 namespace {
 constexpr double Unreadable = std::numeric_limits<double>::quiet_NaN();
 
+// Whether exactly three digits follow, as in "12 500"; behind the decimal point another number begins.
+bool SeparatesThousands(const OxString& text, int at)
+{
+    auto isDigit = [&](int i) { return OxIsDigit(text[at + i]); };
+    int point = text.Find('.');
+    return text[at] == ' ' && isDigit(1) && isDigit(2) && isDigit(3) && !isDigit(4) &&
+           (point < 0 || point > at);
+}
+
 // A number and the first letter behind it, in lower case
 struct Quantity {
     explicit Quantity(const OxString& text)
     {
         OxString plain = text;
         plain.ReplaceChar(',', "."); // many keyboards have no other decimal point beside their digits
+        for (char16_t blank : {u'\u00A0', u'\u2007', u'\u2009', u'\u202F'}) // narrow or unbreakable
+            plain.ReplaceChar(blank, " ");
         number = plain.ToDouble(&end);
+        int joined = 0;
+        while (SeparatesThousands(plain, end)) {
+            plain.Delete(end, 1);
+            joined++;
+            number = plain.ToDouble(&end);
+        }
         if (end == 0)
             number = Unreadable;
-        while (end < text.GetLength() && OxIsBlank(text[end]))
+        while (end < plain.GetLength() && OxIsBlank(plain[end]))
             end++;
-        unit = OxFoldCase(text[end]);
+        unit = OxFoldCase(plain[end]);
+        end += joined;
         if (unit == 'k')
             number *= 1000;
     }

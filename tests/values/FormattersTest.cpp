@@ -103,6 +103,11 @@ TEST(Formatters, ReadWhatTheyWrite)
     } cases[] = {
         {ParseNumber, "+10", 10},
         {ParseNumber, " 1.2k", 1200},
+        {ParseNumber, "1 200 000.5 Hz", 1200000.5},
+        {ParseNumber, "-12\240500,5\240k", -12500500},
+        {ParseNumber, "1 2", 1},
+        {ParseNumber, "1 2000", 1},
+        {ParseNumber, "0.5 250", 0.5},
         {ParsePan, "50% left", -0.5},
         {ParsePan, "center", 0},
         {ParseNote, "C#5", 61},
