@@ -53,7 +53,7 @@ OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrang
     CreateTypes();
     CreateSettings();
     CreateHarmonics();
-    OxDialogButtons::CreateClose(*this);
+    OxDialogButtons::CreateClose(*this).button->SetFocus(); // the types would take Return
     Actualise();
 }
 

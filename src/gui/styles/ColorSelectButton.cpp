@@ -9,8 +9,8 @@ void OxColorSelectButton::Click(Point position)
     OxColorButton::Click(position);
     OxColor before = GetColor();
     OxColorEditor editor(nullptr, GetID() + "Editor");
-    OxDialogButtons::CreateOkCancel(editor);
-    editor.layouts.MoveItem(editor.layouts.GetCount() - 1, 0); // below all others
+    OxDialogButtons::CreateOkCancel(editor).button->SetFocus(); // the palette would take Return
+    editor.layouts.MoveItem(editor.layouts.GetCount() - 1, 0);  // below all others
     editor.CreateWindow(this, OxTranslate("Select a color"));
     editor.SetControlType(OxControlType::Window);
     editor.SetCaptionType(OxCaptionType::Large);

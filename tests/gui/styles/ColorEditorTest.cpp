@@ -1,7 +1,10 @@
 #include "gui/styles/ColorEditor.h"
+#include "core/Library.h"
 #include "gui/controls/Edit.h"
 #include "gui/layouts/LayoutClient.h"
+#include "gui/styles/ColorSelectButton.h"
 
+#include "../DialogUser.h"
 #include "../TestWindow.h"
 
 namespace {
@@ -70,5 +73,20 @@ TEST_F(ColorEditor, LeavesTheTextThatIsBeingTyped)
     }
     EXPECT_EQ(hex.GetText(), "FF8000");
     EXPECT_EQ(color, OxColor::FromText("FF8000"));
+}
+
+TEST(ColorSelectButton, AcceptsItsColorWithReturn)
+{
+    OxLibraryInitializeOnce();
+    OxControl window(nullptr, "window");
+    window.CreateWindow(nullptr, "Window");
+    OxColor color = OxColor::FromText("400000");
+    OxColorSelectButton button(&window, "color", &color);
+    TestLog log;
+    button.OnNotify.AddHandler(&log, &TestLog::OnNotify);
+    DialogUser user{OxKey::Return, OxKey::Escape};
+    button.Click({});
+    OxGetEventProcessor().Run();
+    EXPECT_EQ(log.text, "changed"); // at the end only: no other color was tried
 }
 } // namespace
