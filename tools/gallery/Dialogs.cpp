@@ -11,6 +11,7 @@
 #include "gui/layouts/LayoutSide.h"
 #include "gui/lists/MenuBar.h"
 #include "gui/lists/StringListBoxWithTree.h"
+#include "gui/styles/BaseStyle.h"
 #include "platform/Clock.h"
 
 namespace {
@@ -75,6 +76,9 @@ constexpr struct {
      }},
     {"Parameter", AskParameter},
     {"Long work", Work},
+    {"Style", [](OxControl& owner) { owner.GetStyle().Configure(&owner); }},
+    {"Definition",
+     [](OxControl& owner) { static_cast<OxBaseStyle&>(owner.GetStyle()).OxBaseStyle::Configure(&owner); }},
     {"Note", [](OxControl& owner) { OxNoteWindow(&owner, "note", "Write what you think.").RunModal(); }},
 };
 

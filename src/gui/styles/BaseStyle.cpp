@@ -1,6 +1,7 @@
 #include "gui/styles/BaseStyle.h"
 
 #include "gui/Control.h"
+#include "gui/styles/BaseStyleConfiguration.h"
 
 double OxBaseStyle::GetStateOpacity(int state) const
 {
@@ -101,4 +102,9 @@ bool OxBaseStyle::IsInCaption(const OxControl& control, int /*x*/, int y) const
 {
     return y <
            (control.captionType == OxCaptionType::None ? GetBorders(control).y : GetCaptionHeight(control));
+}
+
+bool OxBaseStyle::Configure(OxControl* parent)
+{
+    return OxBaseStyleConfiguration(parent, *this).Run();
 }

@@ -14,7 +14,13 @@ public:
     void SaveSettings(OxXMLItem& target) const override;
     void Load(OxWindows* newOwner) override;
     OxString TakeLoadError() override { return std::exchange(loadError, OxString()); }
+    bool Configure(OxControl* parent) override;
 
+    // Packages hold the user's colours and zoom, too. A new one and new colours take effect with the next
+    // Load.
+    void LoadResourcePackage(OxStream& stream);
+    void SaveResourcePackage(OxStream& stream) { package.contents->SavePackage(stream); }
+    void SetMainColors(const OxColor (&colors)[MainColorCount]);
     OxColor GetMainColor(int index) const { return mainColors[index]; }
     const OxString& GetPackageName() const { return package.name; }
     double GetZoomX() const { return zoomX; }
@@ -79,7 +85,6 @@ private:
     void LoadColors(OxXMLItem& root);
 
     Package package, previousPackage; // fonts refer to the previous one until Load
-    OxXMLItem settings;               // what the user chose
     OxString loadError;
     double zoomX = 1, zoomY = 1;
 

@@ -16,15 +16,22 @@ double ReadZoom(const OxXMLItem& item, const char* name)
     return zoom >= SmallestZoom && zoom <= LargestZoom ? zoom : 1;
 }
 
+bool IsColor(const OxXMLItem& item, const OxString& attribute)
+{
+    if (item.GetName().EqualsNoCase("colors"))
+        return attribute.FindNoCase("alpha") < 0;
+    return attribute.FindNoCase("color") >= 0 && attribute.FindNoCase("changecolor") < 0; // an opacity
+}
+
 // Lengths, angles and opacities that no look can have would make windows larger than any screen.
 void CheckNumbers(const OxXMLItem& item)
 {
     constexpr double Largest = 1000;
     for (const OxAttribute* attribute : item.GetAttributes())
-        if (attribute->name.FindNoCase("color") < 0 && std::abs(attribute->value.ToDouble()) > Largest)
+        if (!IsColor(item, attribute->name) && std::abs(attribute->value.ToDouble()) > Largest)
             OxThrowInvalidFile("A number is out of range.");
     for (const OxXMLItem* child : item.GetChildren())
-        if (!child->GetName().EqualsNoCase("colors") && !child->GetName().EqualsNoCase("resources"))
+        if (!child->GetName().EqualsNoCase("resources"))
             CheckNumbers(*child);
 }
 } // namespace
@@ -47,6 +54,13 @@ void OxBaseStyle::SetEmbeddedPackage()
     SetPackage({"Default", std::move(embedded)});
 }
 
+void OxBaseStyle::LoadResourcePackage(OxStream& stream)
+{
+    OxOwnedPointer loaded(new OxResourceArchive);
+    loaded->LoadPackageFromStream(stream);
+    SetPackage({package.name, std::move(loaded)});
+}
+
 void OxBaseStyle::SetLoadError(const OxString& name, const OxException& reason)
 {
     loadError = OxFormat(OxTranslate("The style \"{0}\" is damaged, so another one is used.")).Arg(name) +
@@ -65,10 +79,12 @@ void OxBaseStyle::Load(OxWindows* newOwner)
         SetLoadError(package.name, exception);
         Package failed = std::move(package); // fonts refer to it
         bool hasPrevious = (bool)previousPackage.contents;
-        if (hasPrevious)
+        if (hasPrevious) {
             package = std::move(previousPackage);
-        else
+        } else {
             SetEmbeddedPackage();
+            OxBaseStyle::LoadSettings(*failed.contents);
+        }
         LoadDefinition(*package.contents);
         if (hasPrevious)
             throw;
@@ -78,9 +94,21 @@ void OxBaseStyle::Load(OxWindows* newOwner)
 
 // Settings
 
-void OxBaseStyle::LoadSettings(const OxXMLItem& newSettings)
+void OxBaseStyle::LoadSettings(const OxXMLItem& settings)
 {
-    settings.CopyFrom(newSettings);
+    if (!package.contents)
+        SetEmbeddedPackage();
+    for (const char* key : MainColorKeys)
+        if (const OxString* color = settings.FindAttribute(key))
+            package.contents->SetAttribute(key, *color);
+    for (const char* key : {"ResizeX", "ResizeY"})
+        package.contents->SetAttribute(key, ReadZoom(settings, key));
+}
+
+void OxBaseStyle::SetMainColors(const OxColor (&colors)[MainColorCount])
+{
+    for (int i = 0; i < MainColorCount; i++)
+        package.contents->SetAttribute(MainColorKeys[i], colors[i].ToText());
 }
 
 void OxBaseStyle::SaveSettings(OxXMLItem& target) const
@@ -96,12 +124,10 @@ void OxBaseStyle::SaveSettings(OxXMLItem& target) const
 void OxBaseStyle::LoadDefinition(OxXMLItem& root)
 {
     CheckNumbers(root);
-    zoomX = ReadZoom(settings, "ResizeX");
-    zoomY = ReadZoom(settings, "ResizeY");
-    for (int i = 0; i < MainColorCount; i++) {
-        OxString own = root.GetAttribute(MainColorKeys[i], "FFFFFFFF");
-        mainColors[i] = OxColor::FromText(settings.GetAttribute(MainColorKeys[i], own));
-    }
+    zoomX = ReadZoom(root, "ResizeX");
+    zoomY = ReadZoom(root, "ResizeY");
+    for (int i = 0; i < MainColorCount; i++)
+        mainColors[i] = OxColor::FromText(root.GetAttribute(MainColorKeys[i], "FFFFFFFF"));
     LoadSizes(root);
     LoadMetrics(root);
     LoadIcons(root);

@@ -3,7 +3,7 @@
 #include "graphics/Drawer.h"
 #include "gui/controls/Button.h"
 #include "gui/styles/CaptionPanel.h"
-#include "gui/styles/StyleConfiguration.h"
+#include "gui/styles/TexturedStyleConfiguration.h"
 
 #include <cmath>
 
@@ -394,7 +394,5 @@ void OxTexturedStyle::DrawTreeLine(OxControl& /*tree*/, OxDrawer& drawer, Point 
 
 bool OxTexturedStyle::Configure(OxControl* parent)
 {
-    OxStyleConfiguration window(parent, *this);
-    window.Finish(window.RunModal(parent) == OxModalValue::OK);
-    return window.HasChanged();
+    return OxTexturedStyleConfiguration(parent, *this).Run();
 }

@@ -63,9 +63,9 @@ bool OxTexturedStyle::TryLoadPackage(const OxString& name)
 
 void OxTexturedStyle::LoadSettings(const OxXMLItem& newSettings)
 {
-    OxBaseStyle::LoadSettings(newSettings);
     if (!TryLoadPackage(newSettings.GetAttribute("Style", DefaultStyle)) && !TryLoadPackage(DefaultStyle))
         SetEmbeddedPackage();
+    OxBaseStyle::LoadSettings(newSettings);
 }
 
 void OxTexturedStyle::SaveSettings(OxXMLItem& target) const

@@ -138,10 +138,53 @@ TEST_F(Styles, CompleteOlderPackages)
     int width = style.GetFont(OxStdFont::Large3, nullptr, 1)->GetTextWidth("Frequency");
     EXPECT_NEAR(style.GetFont(OxStdFont::Large4, nullptr, 1)->GetTextWidth("Frequency"), 3 * width, 9);
 
-    package.SetAttribute("deflayoutspace", 100000); // windows would fill the memory
-    WritePackage("Huge", package);
-    style.LoadSettings(Settings(settings, 1, "Huge"));
-    EXPECT_THROW(style.Load(nullptr), OxException);
-    EXPECT_LT(style.GetMetric(OxStdMetric::DefLayoutSpace), 100);
+    const struct {
+        OxXMLItem& item;
+        const char *name, *value;
+    } damages[] = {{package, "deflayoutspace", "100000"}, // windows would fill the memory
+                   {package.GetRequiredSubItem("colors"), "disabledalpha", "1e30"},
+                   {package.GetRequiredSubItem("button").GetRequiredSubItem("image"), "changecolortomain1",
+                    "2147483647"}};
+    for (const auto& [item, name, value] : damages) {
+        OxString whole = item.GetAttribute(name);
+        item.SetAttribute(name, value);
+        WritePackage("Huge", package);
+        item.SetAttribute(name, whole);
+        style.LoadSettings(Settings(settings, 1, "Huge"));
+        EXPECT_THROW(style.Load(nullptr), OxException) << name;
+        EXPECT_LT(style.GetMetric(OxStdMetric::DefLayoutSpace), 100);
+    }
+}
+
+TEST_F(Styles, AreSavedWithTheirColorsAndSize)
+{
+    OxTexturedStyle first, second;
+    OxXMLItem settings;
+    first.LoadSettings(Settings(settings, 1.5));
+    first.Load(nullptr);
+    OxColor colors[OxBaseStyle::MainColorCount] = {OxColor::FromText("11223344")};
+    first.SetMainColors(colors);
+    first.Load(nullptr);
+    OxMemoryStream saved, damaged, foreign;
+    first.SaveResourcePackage(saved);
+    saved.Seek(0, OxStream::FromStart);
+    second.LoadSettings(Settings(settings, 1));
+    second.Load(nullptr);
+    second.LoadResourcePackage(saved);
+    second.Load(nullptr);
+
+    OxResourceArchive package; // can be read, but has nothing that a style needs
+    package.SetName("style");
+    package.SavePackage(damaged);
+    damaged.Seek(0, OxStream::FromStart);
+    second.LoadResourcePackage(damaged);
+    EXPECT_THROW(second.Load(nullptr), OxException);
+    foreign.Write("A letter to a friend", 20);
+    foreign.Seek(0, OxStream::FromStart);
+    EXPECT_THROW(second.LoadResourcePackage(foreign), OxException);
+    second.Load(nullptr);
+    EXPECT_EQ(second.GetMainColor(0), colors[0]);
+    EXPECT_EQ(second.GetZoomX(), 1.5);
+    EXPECT_EQ(second.GetIcon(OxStdIcon::Help, nullptr, 1)->GetWidth(), 21);
 }
 } // namespace
