@@ -7,8 +7,9 @@
 
 OxLFOEnvelope::OxLFOEnvelope()
 {
-    OxInitSetting(ThresholdOn, "Envelope - Threshold on", 0, 1, std::pow(10, -0.75), OxUnits::Volume, 1);
-    OxInitSetting(ThresholdOff, "Envelope - Threshold off", 0, 1, std::pow(10, -1.25), OxUnits::Volume, 1);
+    OxInitSetting(ThresholdOn, "Envelope - Threshold on", 0, 1, std::pow(10, -0.75), OxUnits::SummedPower, 1);
+    OxInitSetting(ThresholdOff, "Envelope - Threshold off", 0, 1, std::pow(10, -1.25), OxUnits::SummedPower,
+                  1);
     OxInitSetting(RMSLength, "Envelope - RMS length", 0, 0.1, 0.01, OxUnits::TimeMS, 1);
     Reset();
 }

@@ -19,7 +19,7 @@ public:
     void Store(const OxStoreContext& context);
 
     OxLFOProjection Projection{"Envelope"};
-    OxParameterInfo ThresholdOn, ThresholdOff; // amplitudes
+    OxParameterInfo ThresholdOn, ThresholdOff; // of both channels' summed power
     OxParameterInfo RMSLength;                 // seconds
     OxRelaxed<int> EnvelopeMode = OxLFOEnvelopeMode::Audio;
     OxADSR Envelope;

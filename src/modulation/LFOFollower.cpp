@@ -20,13 +20,6 @@ void InitFrequency(OxParameterInfo& info, const OxString& name, double defaultFr
                   OxUnits::FrequencyLog);
 }
 
-// Shows the level that each of both channels has at the threshold.
-constexpr OxPlainUnit SummedPower([](double power) { return FormatVolumeDB(std::sqrt(power / 2)); },
-                                  [](const OxString& text) {
-                                      double level = ParseVolumeDB(text);
-                                      return 2 * level * level;
-                                  });
-
 double GetAmplitude(double decibels)
 {
     return std::pow(10, decibels / 20);
@@ -41,7 +34,7 @@ OxLFOFollower::OxLFOFollower()
     OxInitSetting(RMSLength, "Follower - RMS length", 0, 0.01, 0, OxUnits::TimeMS, 1);
     InitDecibels(LevelMin, "Follower - Level min", -50);
     InitDecibels(LevelMax, "Follower - Level max", 0);
-    OxInitSetting(Threshold, "Follower - Threshold", 0, 1, 0.025, SummedPower);
+    OxInitSetting(Threshold, "Follower - Threshold", 0, 1, 0.025, OxUnits::SummedPower);
     InitFrequency(BandpassMin, "Follower - Bandpass min", 20);
     InitFrequency(BandpassMax, "Follower - Bandpass max", 20000);
     BandpassQ.InitFloat("Follower - Bandpass Q", OxString(), OxString(), 0.05, 10, std::sqrt(0.5), "{0.2}");

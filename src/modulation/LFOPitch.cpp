@@ -9,6 +9,11 @@
 namespace {
 constexpr double LowestFrequency = 20, HighestFrequency = 20000;
 
+// The detector wants a spectrum whose greatest magnitude is the threshold's square. Shows the level of the
+// sine that has it.
+constexpr OxPlainUnit SpectralPeak([](double root) { return FormatVolumeDB(2 * root * root); },
+                                   [](const OxString& text) { return std::sqrt(ParseVolumeDB(text) / 2); });
+
 void InitFrequency(OxParameterInfo& info, const OxString& name, double defaultFrequency)
 {
     OxInitSetting(info, name, std::log10(LowestFrequency), std::log10(HighestFrequency),
@@ -40,7 +45,7 @@ OxLFOPitch::OxLFOPitch()
     InitFrequency(MaxRecognizedFrequency, "Pitch - Max recognized frequency", 2000);
     OxInitSetting(Stabilization, "Pitch - Stabilization", 0, 1, 0.01, OxUnits::TimeMS);
     OxInitSetting(Speed, "Pitch - Speed", 0, 1, 0.75, OxUnits::Percent);
-    OxInitSetting(Threshold, "Pitch - Threshold", 0, 1, 0.1, OxUnits::Volume);
+    OxInitSetting(Threshold, "Pitch - Threshold", 0, 1, 0.1, SpectralPeak);
     OxInitSetting(Accuracy, "Pitch - Detection accuracy", 0, 1, 0.8, OxUnits::Percent);
     OxInitSetting(AutoTuneSpeed, "Pitch - Auto-tune speed", 0, 1, 0.5, OxUnits::Percent);
     OxInitSetting(AutoTuneDepth, "Pitch - Auto-tune depth", 0, 1, 0.5, OxUnits::Percent);

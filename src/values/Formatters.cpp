@@ -35,6 +35,11 @@ OxString FormatVolumeSqrt(double root)
     return FormatVolumeDB(root * root);
 }
 
+OxString FormatSummedPower(double power)
+{
+    return FormatVolumeDB(std::sqrt(power / 2));
+}
+
 OxString FormatDB(double gain)
 {
     constexpr double Inaudible = 1e-7; // what keeps denormal numbers out of the processing is less
@@ -191,6 +196,12 @@ double ParseVolumeDB(const OxString& text)
 double ParseVolumeSqrt(const OxString& text)
 {
     return std::sqrt(ParseVolumeDB(text));
+}
+
+double ParseSummedPower(const OxString& text)
+{
+    double level = ParseVolumeDB(text);
+    return 2 * level * level;
 }
 
 double ParseFrequency(const OxString& text)

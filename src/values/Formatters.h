@@ -8,9 +8,10 @@
 inline constexpr double OxNote60Frequency = 523.2511306011972; // C5 in Hz, 440 * 2^0.25
 
 OxString FormatPercent(double fraction);
-OxString FormatVolumeDB(double gain);   // linear gain
-OxString FormatVolumeSqrt(double root); // of the gain
-OxString FormatDB(double gain);         // the same without the unit
+OxString FormatVolumeDB(double gain);     // linear gain
+OxString FormatVolumeSqrt(double root);   // of the gain
+OxString FormatSummedPower(double power); // of two channels, as the level of each
+OxString FormatDB(double gain);           // the same without the unit
 OxString FormatFrequency(double frequency);
 OxString FormatFrequencyLog(double exponent); // log10 of the frequency
 OxString FormatFrequencyWithSeparator(double frequency, const OxString& separator);
@@ -26,6 +27,7 @@ double ParseNumber(const OxString& text);
 double ParsePercent(const OxString& text);
 double ParseVolumeDB(const OxString& text);
 double ParseVolumeSqrt(const OxString& text);
+double ParseSummedPower(const OxString& text);
 double ParseFrequency(const OxString& text); // above 0
 double ParseFrequencyLog(const OxString& text);
 double ParseNote(const OxString& text); // or its number

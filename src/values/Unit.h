@@ -36,6 +36,7 @@ inline constexpr OxPlainUnit FrequencyLog(FormatFrequencyLog, ParseFrequencyLog)
 inline constexpr OxPlainUnit Decibels(GraphAxisDBText, ParseNumber);
 inline constexpr OxPlainUnit Volume(FormatVolumeDB, ParseVolumeDB);
 inline constexpr OxPlainUnit VolumeSqrt(FormatVolumeSqrt, ParseVolumeSqrt);
+inline constexpr OxPlainUnit SummedPower(FormatSummedPower, ParseSummedPower);
 inline constexpr OxPlainUnit Pan(FormatPan, ParsePan);
 inline constexpr OxPlainUnit SignalGeneratorShape(FormatSignalGeneratorShape, ParseSignalGeneratorShape);
 } // namespace OxUnits

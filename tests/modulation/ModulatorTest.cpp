@@ -106,18 +106,28 @@ TEST(Modulator, FollowsTheLevel)
     }
 }
 
-TEST(Modulator, MaximizesFromTheShownLevelOn)
+TEST(Modulator, HearsFromTheShownThresholdOn)
 {
-    for (double decibels : {-20.5, -19.5}) {
-        Rack rack;
-        rack.modulator.Mode = OxLFOMode::Envelope;
-        OxLFOFollower& follower = rack.modulator.Follower;
-        follower.Maximize = true;
-        follower.Threshold.SetValue(follower.Threshold.ParseValue("-20 dB"));
-        EXPECT_EQ(Text(follower.Threshold.FormatValue(follower.Threshold.GetValue())), "-20.0 dB");
-        std::vector<float> input(Rack::Rate, (float)std::pow(10, decibels / 20));
-        EXPECT_EQ(rack.Run(rack.modulator, input).back() > 0.5, decibels > -20);
-    }
+    for (int mode : {OxLFOMode::Envelope, OxLFOMode::MIDIEnvelope, OxLFOMode::Pitch})
+        for (double decibels : {-20.5, -19.5}) {
+            Rack rack, silent;
+            OxLFO& modulator = rack.modulator;
+            modulator.Mode = silent.modulator.Mode = mode;
+            modulator.Follower.Maximize = true;
+            for (OxParameterInfo* threshold :
+                 {&modulator.Follower.Threshold, &modulator.Envelope.ThresholdOn,
+                  &modulator.Envelope.ThresholdOff, &modulator.Pitch.Threshold}) {
+                threshold->SetValue(threshold->ParseValue("-20 dB"));
+                EXPECT_EQ(Text(threshold->FormatValue(threshold->GetValue())), "-20.0 dB");
+            }
+            double level = std::pow(10, decibels / 20);
+            std::vector<float> input(Rack::Rate, (float)level);
+            if (mode == OxLFOMode::Pitch)
+                input = Rack::MakeTone(445, level, 1);
+            double heard = rack.Run(modulator, input).back();
+            double unheard = silent.Run(silent.modulator, std::vector<float>(Rack::Rate)).back();
+            EXPECT_EQ(std::fabs(heard - unheard) > 0.01, decibels > -20) << mode << " " << decibels;
+        }
 }
 
 // One bad sample doesn't silence a follower for good.

@@ -311,7 +311,8 @@ void OxLFOEditor::AddEnvelopePage(OxControl& page)
     int first = values.GetCount();
     AddSettings(page, {{"Threshold On", "Threshold On",
                         OxTranslate("<name>Threshold On</name> defines level which, when reached, starts the "
-                                    "envelope, thus it reacts like note-on event."),
+                                    "envelope, thus it reacts like note-on event. It is the level of "
+                                    "each of two channels; a mono track needs 3 dB more."),
                         envelope.ThresholdOn},
                        {"Threshold Off", "Threshold Off",
                         OxTranslate("<name>Threshold Off</name> defines the level below which a sustained "
@@ -404,7 +405,8 @@ void OxLFOEditor::AddPitchPage(OxControl& page)
          {"Threshold", "Threshold",
           OxTranslate(
               "<name>Threshold</name> defines the level that the input must have for the pitch to change. It "
-              "prevents fluctuation at the start and end of notes, and by the noise between them."),
+              "prevents fluctuation at the start and end of notes, and by the noise between them. What "
+              "counts is the strongest harmonic."),
           pitch.Threshold}});
 
     OxControl* shift =
