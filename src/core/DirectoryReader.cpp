@@ -4,6 +4,8 @@
 #include "core/File.h"
 #include "platform/File.h"
 
+#include <cstring>
+
 namespace {
 
 int CompareEntries(const OxDirectoryReader::Entry& a, const OxDirectoryReader::Entry& b)
@@ -40,6 +42,8 @@ OxDirectoryReader::OxDirectoryReader(const OxString& path, bool withDirectories,
         if (IsSkipped(name))
             continue;
         entry.name = OxString::FromUTF8(name);
+        if (std::strcmp(entry.name.ToUTF8().GetChars(), name) != 0) // it would name another file
+            continue;
         if (entry.isDirectory ? withDirectories
                               : withFiles && (!fileTypes || fileTypes->MatchesFile(entry.name)))
             entries.Add(entry);

@@ -2,7 +2,8 @@
 
 #include "core/FileType.h"
 
-// Entries of one folder in the order of their names. Hidden "." and ".." are left out.
+// Entries of one folder in the order of their names. Hidden "." and ".." are left out, and so are names that
+// aren't UTF-8.
 class OxDirectoryReader {
 public:
     struct Entry {

@@ -129,6 +129,15 @@ TEST_F(FileTest, DeletesATreeButNothingBehindItsLinks)
         EXPECT_THROW(OxFile::DeleteDirectoryTree(everything), OxException);
 }
 
+TEST_F(FileTest, KeepsAwayFromNamesThatAreNoUTF8)
+{
+    for (const char* name : {"Kick", "Kick\xFC", "\xFC", "\xC0\xAF"})
+        std::filesystem::create_directories(folder + "/t/" + name);
+    EXPECT_EQ(List(Root, true), "t t/Kick");
+    EXPECT_THROW(OxFile::DeleteDirectoryTree(At("t")), OxException);
+    EXPECT_TRUE(std::filesystem::exists(folder + "/t/Kick\xFC"));
+}
+
 TEST_F(FileTest, RenamesButNeverOverAnotherFile)
 {
     Write("a");
