@@ -73,8 +73,9 @@ bool OxMLParser::ParseDeclaration(OxMLTokenizer& tokenizer)
 
 static OxString ReadAttributeValue(OxMLTokenizer& tokenizer)
 {
-    if (tokenizer.ReadDelimiter() == '"')
-        return OxXMLEscaper::Unescape(tokenizer.ReadUntilChar('"', false));
+    char16_t quote = tokenizer.Skip('\'') ? '\'' : tokenizer.ReadDelimiter();
+    if (quote == '\'' || quote == '"')
+        return OxXMLEscaper::Unescape(tokenizer.ReadUntilChar(quote, false));
     return OxXMLEscaper::Unescape(tokenizer.ReadToken());
 }
 

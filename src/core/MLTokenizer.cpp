@@ -58,6 +58,13 @@ char16_t OxMLTokenizer::ReadNonBlank()
     return SkipBlanks() ? line[position++] : 0;
 }
 
+bool OxMLTokenizer::Skip(char16_t unit)
+{
+    bool found = SkipBlanks() && line[position] == unit;
+    position += found;
+    return found;
+}
+
 bool OxMLTokenizer::ReadNormalised(char16_t stop, OxString& text)
 {
     bool blank = false;

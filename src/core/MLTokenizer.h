@@ -15,6 +15,7 @@ public:
     OxString ReadToken();     // a delimiter or a word; empty at the end
     char16_t ReadDelimiter(); // 0 when something else comes next, which stays
     char16_t ReadNonBlank();
+    bool Skip(char16_t unit); // false when something else comes next
 
     // Up to a character, which is consumed. Runs of blanks and line breaks become one space.
     OxString ReadUntil(char16_t stop);

@@ -190,7 +190,7 @@ TEST(XMLParser, AcceptsWhatPeopleWrite)
         {"<a>x<b/>y</a>", "<a>x y<b/>"},
         {"<a v=\"1&AMP;2&#10;3&copy;&amp\"/>", "<a v=\"1&amp;2&#10;3&amp;copy;&amp;\"/>"},
         {"<a v=\"one\ntwo\"/>", "<a v=\"onetwo\"/>"},
-        {"<a v=x w='y'/>", "<a v=\"x\" w=\"&apos;y&apos;\"/>"},
+        {"<?xml encoding='utf-8'?>\n<a v=x w='\"y\" &lt; z'/>", "<a v=\"x\" w=\"&quot;y&quot; &lt; z\"/>"},
         {"<a z=1 B=2 m=3 b=4/>", "<a b=\"4\" B=\"2\" m=\"3\" z=\"1\"/>"},
         {"<!DOCTYPE a><!-- no > element --> <a><![CDATA[ <raw>&amp; ]]></a>", "<a>&lt;raw&gt;&amp;amp;</a>"},
         {"<><= <a/><b/>", "<a/>"},
