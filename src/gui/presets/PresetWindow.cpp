@@ -228,7 +228,7 @@ void OxPresetWindow::LoadState(OxXMLItem& element)
 
 void OxPresetWindow::OnTimer()
 {
-    if (!Is(OxControlFlag::Visible))
+    if (!Is(OxControlFlag::ShownAsWindow)) // closed, not only hidden with the editor
         return KillTimer();
     if (FindModalWindow() || !document.Refresh()) // a question may be about an element that would go
         return;

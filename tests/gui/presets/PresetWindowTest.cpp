@@ -118,9 +118,14 @@ TEST_F(PresetWindowTest, ShowsWhatOthersStore)
     Write("<p><preset name=\"y\"/></p>");
     GetWindow().OnTimer();
     EXPECT_EQ(GetSelected("listbox"), "y");
+    editor.Hide(); // and the window with it
+    Write("<p><preset name=\"x\"/></p>");
+    GetWindow().OnTimer();
+    editor.Show();
+    EXPECT_EQ(GetSelected("listbox"), "x");
     Write("<p><preset name=\"b\"");
     EXPECT_THROW(GetWindow().OnTimer(), OxException);
-    EXPECT_EQ(GetSelected("listbox"), "y");
+    EXPECT_EQ(GetSelected("listbox"), "x");
 }
 
 TEST_F(PresetWindowTest, MenuLoadsAddsAndOpensTheWindow)
