@@ -5,6 +5,7 @@
 #include "gui/windows/ControlInvalidator.h"
 #include "gui/windows/NativeWindow.h"
 #include "gui/windows/Windows.h"
+#include "platform/Clock.h"
 #include "platform/Fibre.h"
 
 using platform::Area;
@@ -255,9 +256,10 @@ void OxPlatformWindowSystem::ProcessHostIdle()
 // Leaves in time when more comes up than can be dealt with, so that the host's window stays alive.
 int OxPlatformWindowSystem::ProcessPendingMessages()
 {
-    constexpr int MaxMessages = 1024, MaxRepeated = 10;
+    constexpr int MaxMessages = 1024, MaxRepeated = 10, MaxTime = 50; // milliseconds
+    uint64_t end = platform::GetMilliseconds() + MaxTime;
     int count = 0, repeated = 0;
-    while (count < MaxMessages && repeated <= MaxRepeated) {
+    while (count < MaxMessages && repeated <= MaxRepeated && platform::GetMilliseconds() < end) {
         platform::Desktop::Served served = desktop.ServeNext();
         bool isIdle = served == platform::Desktop::Served::Nothing;
         if (!OxGetEventProcessor().Run() && isIdle)

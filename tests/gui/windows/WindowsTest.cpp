@@ -23,8 +23,10 @@ struct Patch : OxControl {
     }
     bool ProcessEvent(const OxSystemEvent& event) override
     {
-        if (event.type == OxSystemEvent::Character && event.character >= ' ')
+        if (event.type == OxSystemEvent::Character && event.character >= ' ') {
             typed += (char)event.character;
+            usleep(workPerLetter);
+        }
         if (event.type == OxSystemEvent::KeyDown && event.Has(OxSystemEvent::Ctrl))
             typed += '^';
         return OxControl::ProcessEvent(event);
@@ -39,6 +41,7 @@ struct Patch : OxControl {
     OxStdCursor pointer = OxStdCursor::Arrow; // shown last
     int paintCount = 0;
     std::string typed;
+    int workPerLetter = 0; // microseconds
 };
 
 struct Dialog : Patch {
@@ -221,6 +224,20 @@ TEST_F(Windows, KeysComeWithThoseHeldWhenTheyWerePressed)
     user.Hold(VirtualDisplay::Key::Control, false);
     user.Type('c');
     EXPECT_TRUE(ServeUntil([&] { return button->typed == "a^c"; })) << button->typed;
+}
+
+TEST_F(Windows, HostGoesOnWhileMuchIsToBeDone)
+{
+    ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
+    ClickButton();
+    button->workPerLetter = 10000;
+    std::string letters(30, 'a');
+    for (char letter : letters)
+        user.Type(letter);
+    system->GetCursorScreenPos(); // the answer comes after all events until now
+    system->ProcessHostIdle();
+    EXPECT_LT(button->typed.size(), letters.size());
+    EXPECT_TRUE(ServeUntil([&] { return button->typed == letters; }));
 }
 
 TEST_F(Windows, PointerTellsWhereTheyAreResized)
