@@ -64,13 +64,14 @@ void OxDocumentFile::Parse(const OxByteBufferRef& contents, OxXMLItem& root, con
     }
 }
 
-OxString OxDocumentFile::KeepAside(const OxString& path, const OxByteBufferRef& contents)
+OxString OxDocumentFile::KeepAside(const OxString& name, const OxByteBufferRef& contents,
+                                   const OxString& extension)
 {
-    OxString copy = path + ".bak";
+    OxString copy = name + extension;
     for (int i = 2; OxFile::Exists(copy); i++) {
         if (Read(copy) == contents)
             return copy;
-        copy = path + ".bak" + OxString::FromInt64(i);
+        copy = name + OxString::FromInt64(i) + extension;
     }
     OxMemoryStream stream;
     stream.SetBuffer(contents);

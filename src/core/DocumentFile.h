@@ -14,5 +14,7 @@ public:
     // An empty file is an empty document, which keeps the root's name.
     static void Parse(const OxByteBufferRef& contents, OxXMLItem& root, const char* whole);
 
-    static OxString KeepAside(const OxString& path, const OxByteBufferRef& contents); // where they are now
+    // Under that name, numbered when other contents have it. Returns where they are now.
+    static OxString KeepAside(const OxString& name, const OxByteBufferRef& contents,
+                              const OxString& extension = OxString());
 };

@@ -53,7 +53,7 @@ void ChangeConfiguration(OxString (*getPath)(), Change change)
         platform::FileLock lock(path.ToUTF8().GetChars());
         Configuration configuration(path);
         if (configuration.isDamaged)
-            copy = OxDocumentFile::KeepAside(path, configuration.contents);
+            copy = OxDocumentFile::KeepAside(path + ".bak", configuration.contents);
         change(configuration.root);
         configuration.root.SaveToFile(path, "utf-8");
     }

@@ -98,7 +98,7 @@ void OxPresetDocument::TakeOverChanges()
     try {
         Parse(contents, theirs);
     } catch (const OxException&) {
-        OxDocumentFile::KeepAside(path, contents);
+        OxDocumentFile::KeepAside(path + ".bak", contents);
         return;
     }
     Parse(known, base);
@@ -159,8 +159,21 @@ void OxPresetDocument::RenameFolder(OxXMLItem& folder, const OxString& name)
     SaveOr([&] { folder.SetAttribute("Name", old); });
 }
 
+void OxPresetDocument::KeepReplaced(const OxXMLItem& folder)
+{
+    if (folder.GetChildren().IsEmpty())
+        return;
+    OxMemoryStream contents;
+    folder.WriteDocument(contents);
+    contents.Compact();
+    OxFile::CreatePath(OxFile::GetDirectory(path));
+    platform::FileLock lock(path.ToUTF8().GetChars()); // two may look for a free name
+    OxDocumentFile::KeepAside(path.GetBeforeLastDot() + "-replaced", contents.GetBuffer(), ".oxpresets");
+}
+
 void OxPresetDocument::ImportFolder(OxXMLItem& folder, const OxXMLItem& imported)
 {
+    KeepReplaced(folder);
     OxXMLItem contents;
     contents.CopyFrom(imported);
     contents.SetName(folder.GetName());

@@ -23,7 +23,8 @@ public:
     void RemoveElement(OxXMLItem& element);
     OxXMLItem& AddFolder(OxXMLItem& parent, const OxString& name); // numbered when there is one of that name
     void RenameFolder(OxXMLItem& folder, const OxString& name);    // likewise
-    void ImportFolder(OxXMLItem& folder, const OxXMLItem& imported); // replaces what the folder holds
+    // Replaces what the folder holds, which is kept in a file that can be imported.
+    void ImportFolder(OxXMLItem& folder, const OxXMLItem& imported);
 
     OxXMLItem& GetRoot() { return root; }
     OxString GetPath() const { return path; }
@@ -33,6 +34,7 @@ public:
 
 private:
     void TakeOverChanges();
+    void KeepReplaced(const OxXMLItem& folder);
     template <class Undo>
     void SaveOr(Undo undo);
 

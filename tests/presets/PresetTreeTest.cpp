@@ -82,6 +82,28 @@ TEST_F(PresetTest, ImportsFolders)
     EXPECT_EQ(folder.GetChildren().GetCount(), 2);
     EXPECT_EQ(manager.GetPresetCount(), 3);
 
+    OxXMLItem before;
+    before.CopyFrom(document.GetRoot());
+    document.ImportFolder(document.GetRoot(), OxXMLItem("p"));
+    EXPECT_EQ(manager.GetPresetCount(), 0);
+    const struct {
+        const char* file;
+        int count;
+    } kept[] = {{"/Korvanta/Testpresets-replaced.oxpresets", 1},
+                {"/Korvanta/Testpresets-replaced2.oxpresets", 3}};
+    for (auto& [file, count] : kept) {
+        OxLoadPresetFolder(loaded, OxString::FromUTF8((base + file).c_str()), true);
+        OxPresetList presets;
+        CollectPresetElements(loaded, presets);
+        EXPECT_EQ(presets.GetCount(), count);
+    }
+    EXPECT_TRUE(loaded.HasSameContents(before));
+    std::filesystem::create_directory(base + "/Korvanta/Testpresets-replaced3.oxpresets"); // in the way
+    document.ImportFolder(document.GetRoot(), loaded);
+    document.AddFolder(document.GetRoot(), "new"); // else these have been kept already
+    EXPECT_THROW(document.ImportFolder(document.GetRoot(), OxXMLItem("p")), OxException);
+    EXPECT_EQ(manager.GetPresetCount(), 3);
+
     for (const char* unfit : {"<p><Directory/></p>", "<p><preset/></p>", "<p><preset name=\"a\"/>", ""}) {
         Write(base + "/all.oxpresets", unfit);
         EXPECT_THROW(OxLoadPresetFolder(loaded, exported, true), OxException) << unfit;

@@ -322,9 +322,11 @@ void OxPresetWindow::OnImportFolder(OxOnClickParams*)
         }))
         return;
     OxFormat question(
-        OxTranslate("All presets in selected directory will be replaced with presets loaded from "
-                    "the file \"{0}\". Are you sure you want to continue?"));
-    if (OxShowQuestion(question.Arg(dialog.GetFileName()), this, true))
+        OxTranslate("All presets and subfolders of the selected folder will be replaced with those of the "
+                    "file \"{0}\". The old ones are kept in a file in \"{1}\". Are you sure you want to "
+                    "continue?"));
+    question.Arg(dialog.GetFileName()).Arg(OxFile::GetDirectory(document.GetPath()));
+    if (OxShowQuestion(question, this))
         Apply([&] { document.ImportFolder(folder.GetElement(), imported); });
 }
 
