@@ -65,9 +65,7 @@ TEST(MIDIProcessor, SustainDefersNoteOffs)
     EXPECT_TRUE(midi.notes[1].Sustain);
     EXPECT_EQ(midi.notes[1].NoteCount, 1);
 
-    midi.Send(0xB1, 64, 0); // another channel
-    EXPECT_EQ(midi.notes.GetCount(), 2);
-    midi.Send(0xB0, 64, 63);
+    midi.Send(0xB1, 64, 63); // some hosts leave out the channel
     ASSERT_EQ(midi.notes.GetCount(), 3);
     EXPECT_FALSE(midi.notes[2].NoteOn);
     EXPECT_EQ(midi.notes[2].NoteCount, 0);

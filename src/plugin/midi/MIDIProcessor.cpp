@@ -176,7 +176,7 @@ bool OxMIDIProcessor::ProcessMIDIController(int offset, double position, int cha
         case 64:
             Sustain = value >= 0.5;
             if (!Sustain)
-                ReleaseDeferredNotes(offset, position, channel);
+                ReleaseDeferredNotes(offset, position);
             return true;
         case 123:
             ProcessAllNotesOff(offset, position);
@@ -189,15 +189,15 @@ bool OxMIDIProcessor::ProcessMIDIController(int offset, double position, int cha
     });
 }
 
-void OxMIDIProcessor::ReleaseDeferredNotes(int offset, double position, int channel)
+void OxMIDIProcessor::ReleaseDeferredNotes(int offset, double position)
 {
-    if (channel < 0 || channel >= Channels)
-        return;
-    for (int note = 0; note < Notes; note++) {
-        int& deferred = DeferredNoteOffs[channel][note];
-        while (deferred > 0) {
-            deferred--;
-            ReleaseNote(offset, position, channel, note);
+    for (int channel = 0; channel < Channels; channel++) {
+        for (int note = 0; note < Notes; note++) {
+            int& deferred = DeferredNoteOffs[channel][note];
+            while (deferred > 0) {
+                deferred--;
+                ReleaseNote(offset, position, channel, note);
+            }
         }
     }
 }

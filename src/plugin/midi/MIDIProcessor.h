@@ -76,5 +76,5 @@ public:
 
 private:
     void ReleaseNote(int offset, double position, int channel, int note);
-    void ReleaseDeferredNotes(int offset, double position, int channel);
+    void ReleaseDeferredNotes(int offset, double position);
 };
