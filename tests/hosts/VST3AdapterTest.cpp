@@ -275,12 +275,14 @@ TEST_F(VST3AdapterTest, ListsParametersInTheOrderThatProjectsStore)
         int index;
         uint32_t id;
         const char16_t* title;
-    } cases[] = {{3, 32767, u"Bypass"}, {4, 10000, u"Controller 1"}, {133, 10129, u"Controller 130"}};
+    } cases[] = {
+        {2, 2, u""}, {3, 32767, u"Bypass"}, {4, 10000, u"Controller 1"}, {133, 10129, u"Controller 130"}};
     ASSERT_EQ(adapter->getParameterCount(), 134);
     for (const auto& expected : cases) {
         ParameterInfo info;
         ASSERT_EQ(adapter->getParameterInfo(expected.index, info), Ok);
         EXPECT_EQ(info.id, expected.id);
         EXPECT_EQ(std::u16string(info.title), expected.title);
+        EXPECT_EQ(info.defaultValue, 0); // as in a new plug-in
     }
 }

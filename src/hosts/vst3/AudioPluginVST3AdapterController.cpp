@@ -36,10 +36,11 @@ void OxAudioPluginVST3Adapter::RegisterParameters()
     waitingValues.SetCount(count + 1);
     parameters.EnsureCapacity(count + 1 + ControllerCount);
     for (int i = 0; i < count; i++) {
+        double value = plugin->GetHostValue(i); // the default: hosts list the parameters of a new plug-in
         parameters.Add({(uint32_t)i, plugin->GetParameterID(i),
-                        plugin->GetParameterType(i) == OxParameterInfo::SwitchKind,
-                        (float)plugin->GetParameterDefaultValue(i), CanAutomate});
-        pendingValues.SetKnown(i, plugin->GetHostValue(i));
+                        plugin->GetParameterType(i) == OxParameterInfo::SwitchKind, (float)value,
+                        CanAutomate});
+        pendingValues.SetKnown(i, value);
     }
     parameters.Add({Bypass, "Bypass", 1, 0, CanAutomate | IsBypass});
     for (int i = 0; i < ControllerCount; i++)
@@ -55,7 +56,7 @@ Result OxAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo& 
     info.id = parameter.id;
     SetText128(info.title, parameter.title);
     info.stepCount = parameter.stepCount;
-    info.defaultValue = ClampTo01(parameter.defaultValue);
+    info.defaultValue = parameter.defaultValue;
     info.flags = parameter.flags;
     return Ok;
 }
