@@ -67,10 +67,17 @@ intptr_t Answer(Effect*, HostOp op, int32_t, intptr_t, void*, float)
 }
 
 struct Handler : HostObject<Vst3::IComponentHandler> {
-    Vst3::Result beginEdit(uint32_t) override { return Vst3::Ok; }
+    Vst3::Result beginEdit(uint32_t) override { return Note("begin "); }
     Vst3::Result performEdit(uint32_t, double) override { return Vst3::Ok; }
-    Vst3::Result endEdit(uint32_t) override { return Vst3::Ok; }
+    Vst3::Result endEdit(uint32_t) override { return Note("end "); }
     Vst3::Result restartComponent(int32_t) override { return HearLatency(); }
+    Vst3::Result Note(const char* edit)
+    {
+        edits += edit;
+        return Vst3::Ok;
+    }
+
+    std::string edits;
 };
 
 struct RunLoop : HostObject<Vst3::IRunLoop> {
@@ -156,7 +163,7 @@ TEST(HostedEditor, GetsTheKeysThatTheHostHandsOver)
     user.CloseWindow(window);
 }
 
-TEST(HostedEditor, TellsTheHostOfLatencyWhenTheWindowsAreFree)
+TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
 {
     VirtualDisplay& user = VirtualDisplay::Get();
     uintptr_t window = user.OpenWindow(0, 0, 200, 100);
@@ -189,7 +196,11 @@ TEST(HostedEditor, TellsTheHostOfLatencyWhenTheWindowsAreFree)
         for (int i = 0; i < 3; i++)
             loop.editor->onFDIsSet(0);
         EXPECT_EQ(latencies, "free ");
+        plugin->BeginEdit(1);
         view->removed();
+        handler.Note("closed ");
+        plugin->EndEdit(1); // as its knob does later
+        EXPECT_EQ(handler.edits, "begin end closed ");
         view->release();
         adapter->terminate();
         adapter->release();

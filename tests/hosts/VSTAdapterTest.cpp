@@ -189,8 +189,9 @@ TEST_F(VSTAdapterTest, EndsEditsThatAClosingEditorInterrupts)
     Create(new RecordingPlugin);
     plugin->BeginEdit(1);
     Call(EffectOp::CloseEditor);
+    host.edits += "closed ";
     plugin->EndEdit(1); // as its knob does later
-    EXPECT_EQ(host.edits, "begin end ");
+    EXPECT_EQ(host.edits, "begin end closed ");
 }
 
 TEST_F(VSTAdapterTest, TellsOnlyNews)
