@@ -100,6 +100,7 @@ void Adapter::SendAutomation(int index, double value)
 void Adapter::AssignFreeController(const OxString& parameter)
 {
     int row = Controllers.AssignFreeController(parameter);
+    SendAllParameterValues();
     modulationEditor->OpenControllerEditor(row, true);
 }
 

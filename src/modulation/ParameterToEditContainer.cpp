@@ -221,6 +221,7 @@ void OxParameterToEditContainer<T>::FinishLearn()
         ShowTargetsToHost();
     }
     OnLearned();
+    Adapter.SendAllParameterValues();
     Adapter.RefreshView(OxModulationView::MultiParameterButtons | OxModulationView::ModulatorButtons);
 }
 

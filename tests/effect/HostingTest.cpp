@@ -65,8 +65,13 @@ TEST_F(Plugin, TellsTheHostWhatChangesWithoutAnEdit)
     expectTold("after their undo");
     plugin->MultiParameters[2].OnMenuCommand(OxMultiParameter::MoveToFirst);
     expectTold("after multiparameters changed places");
+    plugin->AssignFreeController("Gain");
+    expectTold("after a controller was attached");
     plugin->Modulators[1].Presets.LoadPresetByOffset(nullptr, 1);
     expectTold("after a preset of a modulator");
+    plugin->Modulators[1].StartLearn(true);
+    plugin->Modulators[1].FinishLearn();
+    expectTold("after learning");
 
     OxXMLItem settings("settings");
     plugin->StoreSettings({true, settings});

@@ -127,6 +127,7 @@ void OxTargetEditor<T>::OnAdd(OxOnClickParams*)
         GetTarget().AssignParameter(parameter, container.Adapter);
         GetTarget().ParameterEnabled = true;
     });
+    container.Adapter.SendAllParameterValues();
     Rebuild();
 }
 
@@ -141,6 +142,7 @@ void OxTargetEditor<T>::OnDelete(OxOnClickParams*)
         container.EnableTarget(GetTarget(), false);
         container.RemoveTarget(selected);
     });
+    container.Adapter.SendAllParameterValues(); // the others have moved up
     Rebuild();
 }
 
