@@ -97,12 +97,14 @@ TEST_F(Styles, SurviveBadPackagesAndSettings)
     OxXMLItem settings, saved;
 
     OxTexturedStyle first; // nothing else was loaded before
+    settings.SetAttribute("maincolor1", "11223344");
     first.LoadSettings(Settings(settings, 1e300, "Incomplete"));
     first.Load(nullptr);
     EXPECT_EQ(first.ScaleX(100), 100);
     EXPECT_EQ(first.GetIcon(OxStdIcon::Help, nullptr, 1)->GetWidth(), 14);
 
     EXPECT_EQ(first.GetPackageName(), "Default");
+    EXPECT_EQ(first.GetMainColor(1), OxColor::FromText("11223344")); // the user's stay
     EXPECT_FALSE(first.TakeLoadError().IsEmpty());
     EXPECT_TRUE(first.TakeLoadError().IsEmpty());
     first.LoadSettings(Settings(settings, 1, "Broken"));
