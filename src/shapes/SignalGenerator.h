@@ -66,6 +66,8 @@ struct OxSignalGeneratorSettings {
     bool CustomSampleEnabled = false;
     OxRelaxed<double> CustomSampleDepth = 0;
     OxList<float> CustomTable; // one period, while there is one
+    OxString
+        CustomText; // the same for documents, ready because compressing takes longer than a block may wait
     OperationsRecord Operations;
 
     HarmonicsData Harmonics;

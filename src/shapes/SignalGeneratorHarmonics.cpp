@@ -319,12 +319,18 @@ void OxSignalGenerator::SetCustomSample(const OxAudioSample& sample)
 {
     if (sample.Length < 1)
         throw OxException("Specified sample is empty");
-    OxLocker locker(*Lock);
-    CustomTable.Resize(Size);
+    OxList<float> table;
+    table.Resize(Size);
     for (int i = 0; i < Size; i++)
-        CustomTable[i] = sample.Channels[0][(int64_t)i * sample.Length / Size];
-    float peak = OxPeakOfVector(CustomTable.GetData(), Size);
+        table[i] = sample.Channels[0][(int64_t)i * sample.Length / Size];
+    float peak = OxPeakOfVector(table.GetData(), Size);
     if (peak > 1e-8f)
-        ScaleVector(CustomTable.GetData(), Size, 1 / peak);
+        ScaleVector(table.GetData(), Size, 1 / peak);
+    OxXMLItem document;
+    document.SetPayload(table.GetData(), Size * (int)sizeof(float), true);
+
+    OxLocker locker(*Lock);
+    std::swap(CustomTable, table);
+    CustomText = document.GetText();
     CustomSampleEnabled = true;
 }

@@ -129,7 +129,7 @@ void OxSignalGenerator::SaveNormal(OxXMLItem& item)
     if (CustomSampleEnabled) {
         OxXMLItem& sample = item.AppendSubItem("CustomSample");
         sample.SetAttribute("Depth", CustomSampleDepth);
-        SaveFloats(sample, CustomTable.GetData(), TableSize);
+        sample.SetText(CustomText);
     }
 
     OxXMLItem& operations = RenewSubItem(item, "Operations");
@@ -190,6 +190,7 @@ void OxSignalGenerator::LoadNormal(OxXMLItem& item)
     if (sample) {
         LoadNumber(*sample, "Depth", CustomSampleDepth);
         std::swap(CustomTable, table);
+        CustomText = sample->GetText();
     } else {
         CustomSampleDepth = 0;
     }

@@ -190,6 +190,9 @@ TEST(SignalGenerator, SettingsSurviveTheirDocument)
     loaded.Load(document);
     ExpectSameWave(loaded, generator, 1e-5f);
     EXPECT_EQ(loaded.Presets.currentPreset, 7);
+    OxXMLItem again;
+    loaded.Save(again);
+    EXPECT_TRUE(again.HasSameContents(document));
 
     generator.Randomize(1);
     generator.GenerateHarmonics();
