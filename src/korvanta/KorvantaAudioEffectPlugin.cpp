@@ -1,5 +1,6 @@
 #include "korvanta/KorvantaAudioEffectPlugin.h"
 
+#include "hosts/HostedEditor.h"
 #include "korvanta/Header.h"
 #include "modulation/Settings.h"
 
@@ -48,6 +49,7 @@ bool OxKorvantaAudioEffectPlugin::FinishPresetStep()
     int slot = requestedSlot.exchange(None);
     if (slot == None || slot == presetIndex)
         return changed;
+    OxEditorAccess windowsHeld; // they show what the load replaces
     selectedSlot = slot;
     OnChangePreset();
     return true;

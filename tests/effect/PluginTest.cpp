@@ -1,8 +1,10 @@
 #include "core/Thread.h"
 #include "effect/WholePlugin.h"
+#include "hosts/HostedEditor.h"
 #include "support/Allocations.h"
 
 #include <fstream>
+#include <thread>
 
 // Projects store parameters by number, documents by name.
 TEST_F(Plugin, HasTheParametersThatProjectsKnow)
@@ -256,8 +258,15 @@ TEST_F(Plugin, SwitchesBetweenSlots)
 
     korvanta.ProcessProgramChange(0, 0, 0, 8); // the first slot, which is live
     EXPECT_FALSE(korvanta.FinishPresetStep());
-    korvanta.ProcessProgramChange(0, 0, 0, 9);
-    EXPECT_TRUE(korvanta.FinishPresetStep());
+    std::thread renderer;
+    {
+        OxEditorAccess windowsHeld; // they may be showing what a load replaces
+        korvanta.ProcessProgramChange(0, 0, 0, 9);
+        renderer = std::thread([&] { EXPECT_TRUE(korvanta.FinishPresetStep()); });
+        OxSleep(50);
+        EXPECT_EQ(Get(*plugin, Drive), 0.25);
+    }
+    renderer.join();
     EXPECT_EQ(Get(*plugin, Drive), 0.75);
     korvanta.SwitchBack();
 
