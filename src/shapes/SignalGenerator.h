@@ -66,8 +66,7 @@ struct OxSignalGeneratorSettings {
     bool CustomSampleEnabled = false;
     OxRelaxed<double> CustomSampleDepth = 0;
     OxList<float> CustomTable; // one period, while there is one
-    OxString
-        CustomText; // the same for documents, ready because compressing takes longer than a block may wait
+    OxString CustomText;       // as documents hold it; no block waits while it is compressed
     OperationsRecord Operations;
 
     HarmonicsData Harmonics;
