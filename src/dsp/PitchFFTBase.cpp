@@ -71,8 +71,14 @@ int OxPitchFFTBase<N>::FindFundamental(int size)
     if (bin < 2 * minBin)
         return bin;
 
-    // Rather an octave below, if there is something.
+    for (int number = 6; number > 1; number--)
+        if (int lowest = FindFirstHarmonic(n, bin, number); lowest >= minBin)
+            return lowest;
+
+    // Rather an octave below, if there is something and not only the slope of another peak.
     int half = bin / 2;
+    if (FindSummit(n, half, 0) < 0)
+        return bin;
     float enough = float(work[bin] * 0.1);
     for (int candidate : {half, half + 1, half - 1})
         if (candidate >= 0 && work[candidate] >= enough)
@@ -124,6 +130,33 @@ int OxPitchFFTBase<N>::MultiplyHarmonics(int n, int start, float threshold)
         for (int harmonic = 2; harmonic <= 4; harmonic++)
             work[k] *= harmonic * k < n ? magnitude[harmonic * k] : 0;
     return lowest;
+}
+
+// Formants make harmonics far stronger than the fundamental. If the bin holds the harmonic of that number,
+// the others up to the next octave are there, too. Returns the first one, or -1.
+template <int N>
+int OxPitchFFTBase<N>::FindFirstHarmonic(int n, int bin, int number) const
+{
+    float enough = std::max(magnitude[bin] * 0.15f, analysis.peak * 0.05f); // more than noise
+    int found = -1;
+    for (int harmonic = 2 * number - 1; harmonic > 0; harmonic--) {
+        int place = (2 * bin * harmonic + number) / (2 * number); // to the nearest bin
+        found = FindSummit(n, place, enough);
+        if (found < 0)
+            return -1;
+    }
+    return found;
+}
+
+// There or next to it; -1 when there is none of that magnitude.
+template <int N>
+int OxPitchFFTBase<N>::FindSummit(int n, int place, float least) const
+{
+    for (int i : {place, place - 1, place + 1})
+        if (i > 0 && i < n - 1 && magnitude[i] >= least && magnitude[i] > magnitude[i - 1] &&
+            magnitude[i] > magnitude[i + 1])
+            return i;
+    return -1;
 }
 
 template <int N>

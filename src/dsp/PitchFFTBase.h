@@ -23,6 +23,8 @@ private:
     double GetFrequency(int bin) const;
     void IsolatePeaks(int n);
     int MultiplyHarmonics(int n, int start, float threshold);
+    int FindFirstHarmonic(int n, int bin, int number) const;
+    int FindSummit(int n, int place, float least) const;
     int FindGreatest(int from, int to) const;
 
     int minBin = 0, maxBin = 0; // 50 Hz and 2000 Hz

@@ -7,6 +7,7 @@
 
 #include <cmath>
 #include <gtest/gtest.h>
+#include <vector>
 
 TEST(SignalWindow, Shapes)
 {
@@ -94,6 +95,25 @@ TEST(PitchDetector, FindsTheFundamental)
                 EXPECT_NEAR(DetectPitch(detector, frequency, 0.5, 0.3) / frequency, 1, 0.002)
                     << "weak: " << rate << " " << overlap << " " << frequency;
             }
+}
+
+// The formant of an "a" raises some harmonics far above the fundamental of a low voice.
+TEST(PitchDetector, FindsTheFundamentalOfVowels)
+{
+    for (double rate : {44100.0, 96000.0})
+        for (double frequency = 82; frequency < 160; frequency *= 1.06) {
+            OxPitchDetectorFFT detector;
+            detector.SampleRate = rate;
+            detector.Prepare();
+            std::vector<float> voice(int(rate / 2));
+            for (int k = 1; k * frequency < 3000; k++) {
+                double distance = (k * frequency - 700) / 100, level = 0.05 + 0.3 / (1 + distance * distance);
+                for (size_t i = 0; i < voice.size(); i++)
+                    voice[i] += float(level * std::sin(2 * M_PI * k * frequency * i / rate));
+            }
+            detector.Write(voice.data(), (int)voice.size());
+            EXPECT_NEAR(detector.GetPitch() / frequency, 1, 0.03) << rate << " " << frequency;
+        }
 }
 
 // The twin falls silent in the middle; nobody may notice that, nor that there was one.
