@@ -153,7 +153,7 @@ void OxTargetEditor<T>::OnChooseParameter(OxOnClickParams*)
     if (parameter < 0)
         return;
     Change([&] {
-        bool isEnabled = GetTarget().ParameterEnabled;
+        bool isEnabled = GetTarget().ParameterEnabled || !GetTarget().IsAssigned();
         container.EnableTarget(GetTarget(), false);
         GetTarget().AssignParameter(parameter, container.Adapter);
         GetTarget().ParameterEnabled = isEnabled;
