@@ -29,6 +29,7 @@ void OxLFOsPresetBase::SetEnabled(bool on)
     Enabled = on;
     if (!on)
         RestoreEnabledModulatorTargets();
+    Adapter.RefreshView(OxModulationView::ModulatorButtons);
 }
 
 void OxLFOsPresetBase::RestoreEnabledModulatorTargets()

@@ -320,6 +320,7 @@ void OxModulationEditor::ShowModulators()
     for (OxLFO& modulator : adapter.Modulators) {
         const ModulatorButton& shown = modulators[modulator.Index];
         modulator.EnabledShadow = modulator.Enabled.Switch.Value;
+        shown.enable->SetEnabled(adapter.Modulators.Enabled);
         shown.enable->Invalidate();
         shown.button->SetContent(
             MakeCaption("Modulator " + OxString::FromInt64(modulator.Index + 1), modulator.Learning));
