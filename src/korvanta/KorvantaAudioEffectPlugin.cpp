@@ -87,25 +87,14 @@ void OxKorvantaAudioEffectPlugin::SwitchBack()
 
 void OxKorvantaAudioEffectPlugin::RandomizeSettings(double amount, bool fromPresets)
 {
-    HostPause pause(*this);
-    randomUndoSettings.Clear();
-    StoreSettings({true, randomUndoSettings});
     bool movesMultiParameters = !ActivePresets.Entries.IsEmpty() && !ActivePresets.Edit;
-    DrawSettings([=](OxAudioEffectPluginToAudioPluginAdapter& plugin) {
+    auto draw = [=](OxAudioEffectPluginToAudioPluginAdapter& plugin) {
         if (movesMultiParameters)
             plugin.GenerateRandomSettingsForMultiParameters(amount);
         else
             plugin.GenerateRandomSettings(amount, fromPresets);
-    });
-    randomUndoLoad = GetLoadCount();
-}
-
-void OxKorvantaAudioEffectPlugin::UndoRandomSettings()
-{
-    if (std::exchange(randomUndoLoad, None) != GetLoadCount())
-        return;
-    StoreSettings({false, randomUndoSettings});
-    SendAllParameterValues();
+    };
+    DrawSettings(draw, amount >= 1 && !movesMultiParameters);
 }
 
 void OxKorvantaAudioEffectPlugin::CopySettings()

@@ -30,7 +30,6 @@ public:
 
     // A small amount varies the present settings; all new ones may also be mixed from presets.
     void RandomizeSettings(double amount, bool fromPresets);
-    void UndoRandomSettings(); // once
 
     void UpdateUpsamplingFactor();
     bool IsChannelModeAvailable(int mode) const // surround takes effect with the next instance
@@ -76,8 +75,6 @@ private:
     std::atomic<int> requestedSlot = None;
     OxXMLItem initialSettings;                  // what a slot holds until something else is put there
     OxOwnedPointer<OxXMLItem> slots[SlotCount]; // that of the live one is out of date
-    OxXMLItem randomUndoSettings;
-    int randomUndoLoad = None;     // the count of loads at that time; other settings aren't to be undone
-    OxOnNotify editorModeChanged;  // posted, since the editor itself asks for it
-    OxOwnedPointer<Header> header; // while there is an editor
+    OxOnNotify editorModeChanged;               // posted, since the editor itself asks for it
+    OxOwnedPointer<Header> header;              // while there is an editor
 };

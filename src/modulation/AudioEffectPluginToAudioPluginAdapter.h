@@ -43,8 +43,11 @@ public:
     bool LoadPresetElement(OxXMLItem& preset, OxControl* parent);
     void LoadActivePreset(); // the current one
 
-    // Takes settings that `draw` gives to another instance, once they sound well there.
-    void DrawSettings(const std::function<void(OxAudioEffectPluginToAudioPluginAdapter& plugin)>& draw);
+    // Takes settings that `draw` gives to another instance, once they sound well there. All new ones come
+    // with the output gain that they need.
+    void DrawSettings(const std::function<void(OxAudioEffectPluginToAudioPluginAdapter& plugin)>& draw,
+                      bool adjustsGain = true);
+    void UndoRandomSettings();                                                      // once
     std::unique_ptr<OxAudioEffectPluginToAudioPluginAdapter> CreateAnother() const; // with the same effect
 
     // Random settings, whatever they sound like. An amount of 1 draws new ones, also from presets; a smaller
@@ -193,6 +196,8 @@ private:
         controllerChanged;
 
     std::atomic<int> loadCount = 0;
+    OxXMLItem randomUndoSettings;
+    int randomUndoLoad = -1; // the count of loads at that time; other settings aren't to be undone
     OxRelaxed<bool> isChangingSettings = false; // under all locks; the host hears of it afterwards
     bool isModulating = false;                  // true when something moves parameters in this block
     OxLevelMeters* meters = nullptr;

@@ -299,11 +299,23 @@ std::unique_ptr<Adapter> Adapter::CreateAnother() const
     return plugin;
 }
 
-void Adapter::DrawSettings(const std::function<void(Adapter&)>& draw)
+void Adapter::DrawSettings(const std::function<void(Adapter&)>& draw, bool adjustsGain)
 {
+    HostPause pause(*this);
+    randomUndoSettings.Clear();
+    StoreSettings({true, randomUndoSettings});
     OxXMLItem settings;
-    OxRehearsal(*this).Draw(draw, true).StoreSettings({true, settings});
+    OxRehearsal(*this, adjustsGain).Draw(draw).StoreSettings({true, settings});
     StoreSettings({false, settings});
+    SendAllParameterValues();
+    randomUndoLoad = GetLoadCount();
+}
+
+void Adapter::UndoRandomSettings()
+{
+    if (std::exchange(randomUndoLoad, -1) != GetLoadCount())
+        return;
+    StoreSettings({false, randomUndoSettings});
     SendAllParameterValues();
 }
 
@@ -312,9 +324,9 @@ void Adapter::DrawGroup(int firstParameter)
     auto getPresets = [=](Adapter& plugin) -> OxPresetManagerBase& {
         return *plugin.effect->parameters.Descriptors[firstParameter].PresetManager;
     };
-    OxRehearsal rehearsal(*this);
+    OxRehearsal rehearsal(*this, false);
     Adapter& drawn = rehearsal.Draw(
-        [&](Adapter& plugin) { getPresets(plugin).OxPresetManagerBase::RandomizeUsingPresets(); }, false);
+        [&](Adapter& plugin) { getPresets(plugin).OxPresetManagerBase::RandomizeUsingPresets(); });
     OxXMLItem settings;
     drawn.effect->StoreParameterGroup(firstParameter, settings);
     getPresets(*this).LoadSettings(settings, getPresets(*this).refreshControl);
@@ -327,8 +339,10 @@ void Adapter::GenerateRandomSettings(double amount, bool fromPresets)
         return;
     ChangeSettings([&] {
         Modulators.RestoreEnabledModulatorTargets();
+        IsMorphing = amount < 1; // else a slight change of a multiparameter may lead its targets far away
         for (AutomationAdapter* group : GetAutomationAdapters())
             group->Randomize(amount);
+        IsMorphing = false;
     });
     if (amount >= 1)
         Modulators.RandomizeOrDisableModulators(); // reads presets, so not under the locks

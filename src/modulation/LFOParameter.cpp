@@ -60,9 +60,9 @@ bool OxLFOParameter::ResolveParameter(OxAudioPlugin& plugin)
 
 void OxLFOParameter::Randomize(OxAudioPlugin& plugin)
 {
-    OxStringList excluded; // also gains, which would get dangerous
+    OxStringList excluded; // also what would get dangerous
     for (const char* word : {"LFO", "MultiParameter", "Shape", "Synchronization", "Eq", "MIDI controllers",
-                             "MIDI note controllers", "Gain", "gain"})
+                             "MIDI note controllers", "Gain", "gain", "Type", "Resonance"})
         excluded.Add(word);
     int index = plugin.PickRandomParameter(excluded);
     if (index >= 0)

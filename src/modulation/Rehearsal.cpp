@@ -11,7 +11,7 @@ namespace {
 constexpr int HighestSampleRate = 48000;
 constexpr int BlocksPerSecond = 20, LongestBlock = HighestSampleRate / BlocksPerSecond;
 constexpr int SoundLength = 2 * BlocksPerSecond, LongestTail = 5 * BlocksPerSecond / 2; // blocks
-constexpr int MostDraws = 10;
+constexpr int MostDraws = 50;
 
 constexpr double TonePeak = 0.07;
 constexpr double HighestPeak = 0.25;    // other sounds may come out louder
@@ -45,8 +45,8 @@ private:
 };
 } // namespace
 
-OxRehearsal::OxRehearsal(Plugin& source)
-    : plugin(source.CreateAnother()),
+OxRehearsal::OxRehearsal(Plugin& source, bool adjustsGain)
+    : adjustsGain(adjustsGain), plugin(source.CreateAnother()),
       blockSize(std::clamp(int(source.SampleRate / BlocksPerSecond), 1, LongestBlock))
 {
     source.StoreSettings({true, original});
@@ -57,17 +57,31 @@ OxRehearsal::OxRehearsal(Plugin& source)
 
 OxRehearsal::~OxRehearsal() = default;
 
-OxRehearsal::Plugin& OxRehearsal::Draw(const std::function<void(Plugin& plugin)>& draw, bool adjustsGain)
+OxRehearsal::Plugin& OxRehearsal::Draw(const std::function<void(Plugin& plugin)>& draw)
 {
+    worst = {HighestPeak, LowestLoudness, true};
+    if (!adjustsGain)
+        AcceptOriginal();
+    int gain = plugin->GetOutputGainParameter();
     for (int i = 0; i < MostDraws; i++) {
         plugin->StoreSettings({false, original});
+        if (adjustsGain) // from where it starts, or it would fall from one draw to the next
+            plugin->SetParameter(gain, plugin->GetParameterDefaultValue(gain), true);
         draw(*plugin);
         LimitParameters();
-        if (Accept(adjustsGain))
+        if (Accept())
             return *plugin;
     }
     plugin->StoreSettings({false, original});
     return *plugin;
+}
+
+void OxRehearsal::AcceptOriginal()
+{
+    plugin->StoreSettings({false, original});
+    worst.peak = 1e100; // hears it to its end
+    Impression heard = Listen();
+    worst = {std::max(HighestPeak, heard.peak), std::min(LowestLoudness, heard.loudness), heard.ends};
 }
 
 void OxRehearsal::LimitParameters()
@@ -79,23 +93,25 @@ void OxRehearsal::LimitParameters()
     }
 }
 
-bool OxRehearsal::Accept(bool adjustsGain)
+bool OxRehearsal::Accept()
 {
     Impression heard = Listen();
-    if (adjustsGain && heard.peak > HighestPeak && plugin->AdjustOutputGain(HighestPeak / 1.6 / heard.peak))
+    if (adjustsGain && heard.peak > worst.peak && plugin->AdjustOutputGain(HighestPeak / 1.6 / heard.peak))
         heard = Listen();
-    return heard.peak <= HighestPeak && heard.loudness >= LowestLoudness && heard.ends;
+    return heard.peak <= worst.peak && heard.loudness >= worst.loudness && (heard.ends || !worst.ends);
 }
 
-// They go through a whole period while the sound lasts.
+// They go through several periods while the sound lasts, so that its tones meet most of what they do.
 void OxRehearsal::HurryOscillators()
 {
-    constexpr double Slowest = (double)BlocksPerSecond / SoundLength; // Hz
+    constexpr double Slowest = 3.0 * BlocksPerSecond / SoundLength; // Hz
     if (auto* effect = dynamic_cast<OxModulationPluginBaseSyncSimple*>(plugin->GetEffect())) {
         OxRelaxed<double>& rate = effect->GetRate().Float.Value;
         rate = std::max<double>(rate, std::log10(Slowest));
     }
     for (OxLFO& modulator : plugin->Modulators) {
+        modulator.Mode = OxLFOMode::Normal; // other sounds and notes may lead it anywhere
+        modulator.HostSync.Enabled = false;
         OxRelaxed<double>& frequency = modulator.Frequency.Float.Value;
         frequency = std::max<double>(frequency, Slowest);
     }
@@ -127,8 +143,8 @@ OxRehearsal::Impression OxRehearsal::Listen()
                 energies[2 * block / SoundLength] += channel[i] * channel[i];
         }
         result.peak = std::max(result.peak, peak);
-        if (result.peak > HighestPeak)
-            length = SoundLength; // too loud, however it ends
+        if (result.peak > worst.peak)
+            length = adjustsGain ? SoundLength : 0; // too loud, however it ends
         silence = !plays && peak < Silence ? silence + 1 : 0;
         result.ends = silence >= BlocksPerSecond / 2; // modulation may bring it back
     }

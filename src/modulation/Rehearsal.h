@@ -13,12 +13,13 @@ class OxRehearsal {
 public:
     using Plugin = OxAudioEffectPluginToAudioPluginAdapter;
 
-    explicit OxRehearsal(Plugin& original);
+    // All new settings get the output gain that they need. Variations leave it, and may be as loud as what
+    // they vary.
+    OxRehearsal(Plugin& original, bool adjustsGain);
     ~OxRehearsal();
 
     // Starts from the original's settings, which stay when chance finds nothing better.
-    // Whoever takes all of them gets the output gain that they need.
-    Plugin& Draw(const std::function<void(Plugin& plugin)>& draw, bool adjustsGain);
+    Plugin& Draw(const std::function<void(Plugin& plugin)>& draw);
 
 private:
     struct Impression {
@@ -28,10 +29,13 @@ private:
     };
     Impression Listen(); // leaves the settings as they were
     void HurryOscillators();
-    bool Accept(bool adjustsGain);
+    bool Accept();
+    void AcceptOriginal();
     void LimitParameters();
 
+    const bool adjustsGain;
     std::unique_ptr<Plugin> plugin;
     int blockSize; // a fixed part of a second
     OxXMLItem original;
+    Impression worst; // that is accepted
 };

@@ -120,19 +120,32 @@ TEST_F(FactoryPresets, RandomSettingsAreSafe)
     Set(*plugin, "Filter 1 - Gain", 1); // which a low-pass doesn't use, but others do
     for (int i = 0; i < 12; i++)
         filters.AddPreset();
-    const std::function<void()> draws[] = {
-        [&] { whole.RandomizeSettings(1, true); },
-        [&] { whole.RandomizeSettings(1, false); },
-        [&] { whole.RandomizeSettings(0.1, false); },
-        [&] { filters.RandomizeUsingPresets(); },
+    auto drawLongEcho = [&](Adapter& drawn) {
+        int type = drawn.FindParameterIndexByID("Filter 1 - Type");
+        drawn.SetParameter(type, drawn.ParseParameterValueName(type, "Comb 1"), false);
+        Set(drawn, "Filter 1 - Frequency", 0);
+        Set(drawn, "Filter 1 - Character", OxGetRandom().Next() & 1); // at 1 it hardly ends
+    };
+    struct {
+        std::function<void()> draw;
+        bool keepsGain;
+    } const draws[] = {
+        {[&] { whole.RandomizeSettings(1, true); }, false},
+        {[&] { whole.RandomizeSettings(1, false); }, false},
+        {[&] { whole.RandomizeSettings(0.1, false); }, true},
+        {[&] { filters.RandomizeUsingPresets(); }, true},
+        {[&] { plugin->DrawSettings(drawLongEcho); }, false},
     };
     Samples sound = music;
     for (float& sample : sound)
         sample *= 0.4f; // peaks of -14 dB
     sound.resize(sound.size() + 3 * 48000);
     OxGetRandom() = OxRandomState(1);
-    for (int i = 0; i < 80; i++) {
-        draws[i % 4]();
+    for (int i = 0; i < 100; i++) {
+        const auto& [draw, keepsGain] = draws[i % std::size(draws)];
+        double gain = Get(*plugin, "Gain");
+        draw();
+        EXPECT_TRUE(!keepsGain || Get(*plugin, "Gain") == gain) << i;
         plugin->InitProcessing(); // modulators start where they did when it was tried
         Samples output = Run(*plugin, sound);
         for (float sample : output)

@@ -310,9 +310,9 @@ void OxModulationEditor::OnModulatorsMenu(OxOnNotifyParams*)
     else if (menu->chosenId == EnableModulators)
         modulators.SetEnabled(!modulators.Enabled);
     else if (menu->chosenId == Randomize)
-        adapter.DrawSettings([](auto& plugin) { plugin.Modulators.RandomizeModulators(); });
+        adapter.DrawSettings([](auto& plugin) { plugin.Modulators.RandomizeModulators(); }, false);
     else if (menu->chosenId == RandomizeEnabled)
-        adapter.DrawSettings([](auto& plugin) { plugin.Modulators.RandomizeEnabledModulators(); });
+        adapter.DrawSettings([](auto& plugin) { plugin.Modulators.RandomizeEnabledModulators(); }, false);
 }
 
 void OxModulationEditor::ShowModulators()
