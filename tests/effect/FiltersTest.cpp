@@ -160,6 +160,7 @@ TEST(Filters, CombsEchoAfterAPeriod)
             sum += i * response[i];
         EXPECT_NEAR(sum, 44100 / frequency, 1e-3);
     }
+    EXPECT_NEAR(Stage(FindType("Comb 1"), 20).GetImpulseResponse(3)[2], 1, 0.1); // in the shortest line
 }
 
 // One channel or many, whole or in pieces, in wide registers or not.

@@ -9,7 +9,7 @@ constexpr double ShortestDelay = 2; // samples; a cubic takes the one after it, 
 
 int GetLineLength(double sampleRate, int span)
 {
-    return (int)std::ceil(sampleRate * 0.05) * span + 1;
+    return (int)std::ceil(sampleRate * 0.05) * span + 2;
 }
 } // namespace
 
