@@ -164,9 +164,9 @@ TEST(Desktop, ServesTimersAndOtherThreads)
     OpenWindow window(desktop, {0, 0, 10, 10});
     int first, second;
     Serve(desktop);
+    uint64_t start = platform::GetMilliseconds();
     desktop.SetTimer(window, &first, 20);
     desktop.SetTimer(window, &second, 100000);
-    uint64_t start = platform::GetMilliseconds();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return window.story == "timer timer timer "; }));
     EXPECT_GE(platform::GetMilliseconds() - start, 60u);
     desktop.SetTimer(window, &first, 0);
