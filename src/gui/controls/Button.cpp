@@ -125,6 +125,13 @@ void OxButton::OnReleased(Point position, bool clicks)
         Click(position);
 }
 
+bool OxButton::PreviewEvent(OxControl* child, const OxSystemEvent& event)
+{
+    if (event.type == OxSystemEvent::LeftButtonDown && child && !child->IsEnabled())
+        return true; // a click on what is disabled in the button isn't one on the button
+    return OxControlContent::PreviewEvent(child, event);
+}
+
 bool OxButton::ProcessEvent(const OxSystemEvent& event)
 {
     Point position{event.x, event.y};

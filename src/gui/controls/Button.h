@@ -32,6 +32,7 @@ public:
     uint8_t GetDrawState() override;
     void PaintFrame(OxDrawer& drawer) override;
     bool OnWindowMouseDown(const OxSystemEvent& event) override;
+    bool PreviewEvent(OxControl* child, const OxSystemEvent& event) override;
     bool ProcessEvent(const OxSystemEvent& event) override;
     bool SaveState(OxXMLItem& element) override;
     void LoadState(OxXMLItem& element) override;

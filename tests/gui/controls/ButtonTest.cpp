@@ -40,6 +40,19 @@ TEST_F(ButtonTest, ClicksWhenReleasedOnIt)
     EXPECT_FALSE(button.GetDrawState() & OxControl::StatePressed);
 }
 
+TEST_F(ButtonTest, DisabledControlsInItDoNothing)
+{
+    OxButton& button = AddButton();
+    auto& box = Show(new OxCheckBox(&button, "box", OxContentDataRef()));
+    box.size = {20, 20};
+    box.SetEnabled(false);
+    window.RealizeWindow();
+    window.Click(box, {5, 5});
+    EXPECT_EQ(log.Take(), "");
+    window.Click(button, {40, 5});
+    EXPECT_EQ(log.Take(), "click");
+}
+
 TEST_F(ButtonTest, ReturnClicksTheDefaultButton)
 {
     AddButton("B");
