@@ -39,7 +39,7 @@ public:
     }
     bool IsKnown(int index, double value) const
     {
-        return std::abs(known[index] - value) <= OxAudioPlugin::SameValue;
+        return index < 0 || index >= count || std::abs(known[index] - value) <= OxAudioPlugin::SameValue;
     }
 
     // Audio thread: `tell` gets an index, and whether the user has moved it. It answers whether the host has

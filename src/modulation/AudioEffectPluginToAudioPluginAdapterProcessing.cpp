@@ -156,6 +156,8 @@ void Adapter::ProcessUpdate()
             effect->ProcessUpdate();
         }
         modulationEditor->Update();
+        for (OxMultiParameter& multiParameter : MultiParameters)
+            multiParameter.TellArrival();
         VisitWriting(Modulators, [this](int parameter, bool on) {
             if (adapter)
                 adapter->WriteAutomation(parameter, on);

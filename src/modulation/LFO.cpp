@@ -157,7 +157,7 @@ void OxLFO::RestoreTargetValue(OxLFOParameter& target)
 {
     double value = std::exchange(target.ValueBackup, -1);
     if (value >= 0)
-        Adapter.SetParameter(target.ParameterIndex, value, false);
+        Adapter.MoveTarget(target.ParameterIndex, value);
 }
 
 void OxLFO::ForgetTargetValues()

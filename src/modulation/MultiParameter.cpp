@@ -87,7 +87,7 @@ void OxMultiParameter::ApplyValue()
             continue;
         double place = Mode == OxMultiParameterMode::Banks ? target->GetBankPosition(value, BankCount)
                                                            : target->GetPosition(value, GetFirstTarget());
-        Adapter.SetParameter(target->ParameterIndex, place, false);
+        Adapter.MoveTarget(target->ParameterIndex, place);
     }
     applying = false;
 }
@@ -121,9 +121,21 @@ void OxMultiParameter::OnKnob(OxOnNotifyParams*)
 
 void OxMultiParameter::OnButton(OxOnClickParams*)
 {
+    isPressed = true;
     Press();
     OxReportEdit(Value);
     ShowValue();
+}
+
+void OxMultiParameter::TellArrival()
+{
+    if (!isPressed)
+        return;
+    OxLocker locker(Adapter.GetStateLock());
+    isPressed = direction != 0;
+    for (const OxMultiParameterParameter* target : Targets)
+        if (!isPressed && target->ParameterEnabled)
+            Adapter.MoveTarget(target->ParameterIndex, Adapter.GetParameter(target->ParameterIndex));
 }
 
 void OxMultiParameter::CaptureBank(int bank)

@@ -31,6 +31,7 @@ public:
     bool Press();                   // the button; its new state
     bool SyncSwitchWithValue();     // follows the host before each block; true while it glides
     void ProcessBlock(const OxModulationBlock& block);
+    void TellArrival(); // the host, where the button has led the targets; on the GUI thread
     void CaptureBank(int bank);
 
     void Store(const OxStoreContext& context);
@@ -71,6 +72,7 @@ private:
 
     double position = 0;     // where the switch stands
     int direction = 0;       // where it is going: 1 up, -1 down, 0 nowhere
+    bool isPressed = false;  // by the user, and on its way
     double knownValue = 0.5; // the value that was applied or loaded last
     // Targets may lead back here.
     std::atomic<int> textDepth = 0;

@@ -95,6 +95,13 @@ void OxAudioPlugin::SendAllParameterValues()
     TellValues();
 }
 
+void OxAudioPlugin::MoveTarget(int index, double value)
+{
+    SetParameter(index, value, false);
+    if (adapter)
+        adapter->SendMovedValue(index);
+}
+
 void OxAudioPlugin::TellValues()
 {
     if (!hostPauses && valuesChanged.exchange(false) && adapter)

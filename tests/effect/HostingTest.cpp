@@ -25,6 +25,7 @@ struct Listener : OxAudioPluginAdapter {
         toldAll++;
         CheckLocks();
     }
+    void SendMovedValue(int index) override { moved.push_back(index); }
     void GenerateMIDIEvent(int, const uint8_t*) override {}
     void ReportLatency() override
     {
@@ -43,7 +44,7 @@ struct Listener : OxAudioPluginAdapter {
     explicit Listener(OxAudioPlugin& plugin) : plugin(plugin) {}
 
     OxAudioPlugin& plugin;
-    std::vector<int> told, edited;
+    std::vector<int> told, moved, edited;
     int toldAll = 0, latencies = 0;
     bool blocked = false;
 };
@@ -80,6 +81,38 @@ TEST_F(Plugin, TellsTheHostWhatChangesWithoutAnEdit)
     const uint8_t note[] = {0x90, 60, 100, 0};
     plugin->ProcessMIDIEvent(0, note);
     EXPECT_EQ(host.told, std::vector{plugin->FindParameterIndexByID("Filter 1 - Frequency")});
+}
+
+TEST_F(Plugin, TellsTheHostWhichTargetsTheUserMoves)
+{
+    auto plugin = Create();
+    Listener host(*plugin);
+    plugin->SetAdapter(&host);
+    int gain = plugin->FindParameterIndexByID("Gain");
+    auto expectMoved = [&](const char* when) {
+        EXPECT_EQ(std::exchange(host.moved, {}), std::vector{gain}) << when;
+    };
+    OxMultiParameter& multiParameter = plugin->MultiParameters[0];
+    multiParameter.GetFirstTarget().AssignParameter(gain, *plugin);
+    multiParameter.GetFirstTarget().ParameterEnabled = true;
+    multiParameter.SetValue(0.9);
+    expectMoved("by a multiparameter");
+
+    multiParameter.Mode = OxMultiParameterMode::Switch;
+    multiParameter.SwitchTime.Float.Value = 0.1;
+    multiParameter.OnButton(nullptr);
+    plugin->ProcessUpdate();
+    EXPECT_TRUE(host.moved.empty());
+    Run(*plugin, Samples(9600));
+    host.moved.clear();
+    for (int i = 0; i < 2; i++)
+        plugin->ProcessUpdate();
+    expectMoved("by a switch that has arrived");
+
+    Modulate(*plugin, 0, "Gain");
+    Run(*plugin, Samples(512));
+    plugin->Modulators.SetEnabled(false);
+    expectMoved("back, by modulators that are switched off");
 }
 
 // Buttons that set a value count as the user's hand, as a knob does.

@@ -6,6 +6,7 @@
 #include "platform/vst3/View.h"
 #include "support/VirtualDisplay.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -50,19 +51,25 @@ struct EditorPlugin : RecordingPlugin {
     KeyRecorder* recorder = nullptr;
 };
 
-// What the hosts hear of changed latencies, and whether another thread could use the windows meanwhile.
-std::string latencies;
+// What the hosts hear of changes, and whether another thread could use the windows meanwhile.
+std::string news;
 
-Vst3::Result HearLatency()
+Vst3::Result HearNews(const std::string& text)
 {
-    std::thread([] { latencies += OxEditorAccess(0) ? "free " : "blocked "; }).join();
+    std::thread([&] { news += text + (OxEditorAccess(0) ? " " : " (blocked) "); }).join();
     return Vst3::Ok;
 }
 
-intptr_t Answer(Effect*, HostOp op, int32_t, intptr_t, void*, float)
+intptr_t Answer(Effect* effect, HostOp op, int32_t index, intptr_t, void*, float)
 {
     if (op == HostOp::IoChanged)
-        HearLatency();
+        HearNews("latency");
+    if (op == HostOp::Automate)
+        HearNews(std::to_string(index));
+    if (op == HostOp::UpdateDisplay) {
+        HearNews("update");
+        effect->getParameter(effect, 0);
+    }
     return op == HostOp::GetVersion ? 2400 : 0;
 }
 
@@ -70,7 +77,7 @@ struct Handler : HostObject<Vst3::IComponentHandler> {
     Vst3::Result beginEdit(uint32_t) override { return Note("begin "); }
     Vst3::Result performEdit(uint32_t, double) override { return Vst3::Ok; }
     Vst3::Result endEdit(uint32_t) override { return Note("end "); }
-    Vst3::Result restartComponent(int32_t) override { return HearLatency(); }
+    Vst3::Result restartComponent(int32_t flags) override { return HearNews(std::to_string(flags)); }
     Vst3::Result Note(const char* edit)
     {
         edits += edit;
@@ -93,20 +100,16 @@ struct RunLoop : HostObject<Vst3::IRunLoop> {
     Vst3::IEventHandler* editor = nullptr;
 };
 
-// Changes the latency as a click does.
+// Does something in a handler of the editor, once that is served.
 struct Click : OxEventTarget {
-    explicit Click(EditorPlugin& plugin) : plugin(plugin)
+    explicit Click(std::function<void()> action) : action(std::move(action))
     {
         event.AddHandler(this, &Click::OnClick);
         event.Post({});
     }
-    void OnClick(OxOnNotifyParams*)
-    {
-        plugin.latency = 64;
-        plugin.UpdateLatency();
-    }
+    void OnClick(OxOnNotifyParams*) { action(); }
 
-    EditorPlugin& plugin;
+    std::function<void()> action;
     OxOnNotify event;
 };
 
@@ -168,18 +171,31 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
     VirtualDisplay& user = VirtualDisplay::Get();
     uintptr_t window = user.OpenWindow(0, 0, 200, 100);
     OxLibraryUse use;
+    auto changeLatency = [](EditorPlugin& plugin) {
+        plugin.latency = 64;
+        plugin.UpdateLatency();
+    };
     {
         auto* plugin = new EditorPlugin;
         Effect* effect = (new OxAudioPluginVSTAdapter(Answer, plugin))->GetEffect();
         auto call = [&](EffectOp op, void* data = nullptr) { effect->dispatch(effect, op, 0, 0, data, 0); };
         call(EffectOp::Open);
         call(EffectOp::OpenEditor, (void*)window);
-        latencies.clear();
-        Click click(*plugin);
-        for (int i = 0; i < 3; i++)
-            call(EffectOp::IdleEditor);
-        EXPECT_EQ(latencies, "free ");
+        auto expectNews = [&](const char* expected, std::function<void()> action) {
+            news.clear();
+            Click click(action);
+            for (int i = 0; i < 3; i++)
+                call(EffectOp::IdleEditor);
+            EXPECT_EQ(news, expected);
+        };
+        expectNews("latency ", [&] { changeLatency(*plugin); });
         EXPECT_EQ(effect->latency, 64);
+        expectNews("", [&] {
+            plugin->BeginEdit(1);
+            plugin->MoveTarget(0, 0.7);
+            plugin->MoveTarget(2, 0.7);
+        });
+        expectNews("update 2 ", [&] { plugin->EndEdit(1); }); // the host has read the other one
         call(EffectOp::Close);
     }
     {
@@ -191,16 +207,35 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
         adapter->setComponentHandler(&handler);
         Vst3::IPlugView* view = adapter->createView(Vst3::EditorView);
         ASSERT_EQ(view->attached((void*)window, Vst3::X11Window), Vst3::Ok);
-        latencies.clear();
-        Click click(*plugin);
-        for (int i = 0; i < 3; i++)
-            loop.editor->onFDIsSet(0);
-        EXPECT_EQ(latencies, "free ");
+        auto expectNews = [&](const char* expected, std::function<void()> action) {
+            news.clear();
+            Click click(action);
+            for (int i = 0; i < 3; i++)
+                loop.editor->onFDIsSet(0);
+            EXPECT_EQ(news, expected);
+        };
+        expectNews("8 ", [&] { changeLatency(*plugin); });
+        expectNews("4 ", [&] { // a preset, while blocks run
+            plugin->values->items[0] = 0.5;
+            plugin->SendAllParameterValues();
+            std::thread([&] {
+                ParameterChanges changes;
+                Vst3::ProcessData data = {};
+                data.outputChanges = &changes;
+                adapter->process(data);
+            }).join();
+        });
+        expectNews("", [&] {
+            plugin->BeginEdit(1);
+            plugin->MoveTarget(0, 0.7);
+        });
+        expectNews("4 ", [&] { plugin->EndEdit(1); });
+
         plugin->BeginEdit(1);
         view->removed();
         handler.Note("closed ");
         plugin->EndEdit(1); // as its knob does later
-        EXPECT_EQ(handler.edits, "begin end closed ");
+        EXPECT_EQ(handler.edits, "begin end begin end closed ");
         view->release();
         adapter->terminate();
         adapter->release();

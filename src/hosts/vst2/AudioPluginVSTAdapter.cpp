@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <utility>
 
 namespace Vst2 {
 
@@ -142,6 +143,7 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
     case EffectOp::IdleEditor:
         if (latencyChanged)
             ReportLatency();
+        TellMovedValues();
         editor.Serve(); // another thread may close the plug-in when this is done
         return 0;
     case EffectOp::KeyDown:
@@ -367,19 +369,43 @@ void OxAudioPluginVSTAdapter::CloseEditor()
         EndEdit(openEdits[i]);
     if (int held = distantEdit; held > 0)
         EndEdit(held - 1);
+    TellMovedValues();
 }
 
 void OxAudioPluginVSTAdapter::SendAllValues()
 {
-    for (int i = 0; i < effect.parameterCount; i++) {
-        double value = plugin->GetHostValue(i);
-        if (pendingValues.IsKnown(i, value))
-            continue;
-        if (IsGuiThread())
-            Automate(i, value);
-        else
-            SendValue(i);
-    }
+    for (int i = 0; i < effect.parameterCount; i++)
+        TellValue(i);
+}
+
+void OxAudioPluginVSTAdapter::TellValue(int index)
+{
+    double value = plugin->GetHostValue(index);
+    if (pendingValues.IsKnown(index, value))
+        return;
+    if (IsGuiThread())
+        Automate(index, value);
+    else
+        SendValue(index);
+}
+
+void OxAudioPluginVSTAdapter::SendMovedValue(int index)
+{
+    if (OxHostedEditor::IsServing() && movedValues.IndexOf(index) < 0)
+        movedValues.Add(index);
+}
+
+// Some hosts read all values when they are asked to. Others keep what they are told, and would bring that
+// back with the project.
+void OxAudioPluginVSTAdapter::TellMovedValues()
+{
+    if (movedValues.IsEmpty() || !openEdits.IsEmpty() || distantEdit)
+        return;
+    OxList<int> moved = std::exchange(movedValues, {}); // hosts may come back here meanwhile
+    if (IsGuiThread())
+        CallHost(HostOp::UpdateDisplay);
+    for (int index : moved)
+        TellValue(index);
 }
 
 void OxAudioPluginVSTAdapter::WriteAutomation(int index, bool on)

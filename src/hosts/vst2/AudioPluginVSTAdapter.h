@@ -28,6 +28,7 @@ public:
     void EndEdit(int index) override;
     void SendValue(int index) override { pendingValues.Add(index); }
     void SendAllValues() override;
+    void SendMovedValue(int index) override;
     void WriteAutomation(int index, bool on) override;
     void GenerateMIDIEvent(int offset, const uint8_t* message) override;
     void ReportLatency() override;
@@ -54,6 +55,8 @@ private:
     bool IsGuiThread() const;
     void Automate(int index, double value);
     void AutomateAsEdit(int index, double value);
+    void TellValue(int index);
+    void TellMovedValues();
     intptr_t Answer(EffectOp op, int32_t index, intptr_t value, void* data, float option);
     bool ParseParameter(int32_t index, const char* text);
     void Open();
@@ -84,7 +87,8 @@ private:
     OxHostTime time;
     std::atomic<int> sentParameter = -1; // its echo from the host is ignored
     OxPendingValues pendingValues;
-    OxList<int> openEdits; // parameters that the user holds now
+    OxList<int> openEdits;   // parameters that the user holds now
+    OxList<int> movedValues; // by what the user did; for the thread that serves editors
     uint64_t guiThread;
     // Some hosts serve editors in a thread from which they can't be called. Blocks tell them what is held.
     std::atomic<int> distantEdit = 0; // number of the parameter, from 1 on; negative when it was let go

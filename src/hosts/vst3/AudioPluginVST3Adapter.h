@@ -88,6 +88,7 @@ public:
     void EndEdit(int index) override;
     void SendValue(int index) override;
     void SendAllValues() override;
+    void SendMovedValue(int index) override;
     void SendBlockValue(int index) override { SendValue(index); }
     void SendBypassAutomation(bool on) override;
     void GenerateMIDIEvent(int offset, const uint8_t* message) override;
@@ -162,6 +163,7 @@ private:
     std::atomic<uint64_t> blockThread = 0; // while a block is processed
     std::atomic<bool> activating = false;
     std::atomic<bool> latencyChanged = false; // the host hasn't been told yet
+    std::atomic<bool> valuesChanged = false;  // and has to read them all
     std::atomic<bool> hasNews = false;        // for the host, once the editors have been served
 
     OxLock midiOutLock;

@@ -205,6 +205,8 @@ void OxAudioPluginVST3Adapter::CloseEditor()
     editor.Close();
     for (int i = openEdits.GetCount() - 1; i >= 0; i--) // the user was dragging
         EndEdit(openEdits[i]);
+    if (hasNews)
+        TellChanges();
 }
 
 void OxAudioPluginVST3Adapter::SendValue(int index)
@@ -219,13 +221,24 @@ void OxAudioPluginVST3Adapter::SendValue(int index)
 void OxAudioPluginVST3Adapter::SendAllValues()
 {
     loadedState = 0;
+    bool asksToRead = IsGuiThread(); // what blocks bring, some hosts forget
     for (int i = 0; i < plugin->GetParameterCount(); i++) {
         waitingValues.Forget(i);
-        if (!pendingValues.IsKnown(i, plugin->GetHostValue(i)))
+        if (!asksToRead && !pendingValues.IsKnown(i, plugin->GetHostValue(i)))
             pendingValues.Add(i);
     }
-    if (IsGuiThread())
-        TellChanges();
+    if (!asksToRead)
+        return;
+    valuesChanged = true;
+    TellChanges();
+}
+
+void OxAudioPluginVST3Adapter::SendMovedValue(int)
+{
+    if (!OxHostedEditor::IsServing())
+        return;
+    loadedState = 0;
+    hasNews = valuesChanged = true;
 }
 
 void OxAudioPluginVST3Adapter::SendBypassAutomation(bool on)
@@ -254,7 +267,7 @@ void OxAudioPluginVST3Adapter::TellChanges()
     if (hasNews || !componentHandler)
         return;
     int changes = (latencyChanged.exchange(false) ? LatencyChanged : 0) |
-                  (pendingValues.Clear() ? ParameterValuesChanged : 0);
+                  (pendingValues.Clear() | valuesChanged.exchange(false) ? ParameterValuesChanged : 0);
     if (changes)
         componentHandler->restartComponent(changes);
 }
