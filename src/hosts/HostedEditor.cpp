@@ -111,6 +111,13 @@ void OxHostedEditor::Serve()
         windows->GetWindowSystem().ProcessHostIdle();
 }
 
+bool OxHostedEditor::IsDragging()
+{
+    OxEditorAccess windowsHeld(0);
+    OxWindows* windows = windowsHeld ? OxWindows::Get() : nullptr;
+    return !windows || windows->GetWindowSystem().IsCaptured();
+}
+
 bool OxHostedEditor::IsServing()
 {
     return isServing;

@@ -40,6 +40,9 @@ public:
     // Whether this thread is in a handler of an editor. A host that hears of large changes then may wait for
     // a thread that waits for the windows.
     static bool IsServing();
+    // In any editor. What follows the user's hand is told to hosts when it lets go: what they record of it
+    // would later be in the way.
+    static bool IsDragging();
 
 private:
     OxAudioPlugin& plugin;

@@ -156,14 +156,17 @@ void OxLFO::RestoreTargetValues()
 void OxLFO::RestoreTargetValue(OxLFOParameter& target)
 {
     double value = std::exchange(target.ValueBackup, -1);
-    if (value >= 0)
-        Adapter.MoveTarget(target.ParameterIndex, value);
+    if (value < 0)
+        return;
+    Adapter.SetParameter(target.ParameterIndex, value, false);
+    Adapter.SendMovedValue(target.ParameterIndex);
 }
 
 void OxLFO::ForgetTargetValues()
 {
     for (OxLFOParameter* target : Targets)
-        target->ValueBackup = -1;
+        if (std::exchange(target->ValueBackup, -1) >= 0) // it stays where it was moved
+            Adapter.SendMovedValue(target->ParameterIndex);
 }
 
 double OxLFO::GetBackup(int parameter) const

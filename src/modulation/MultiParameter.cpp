@@ -87,7 +87,8 @@ void OxMultiParameter::ApplyValue()
             continue;
         double place = Mode == OxMultiParameterMode::Banks ? target->GetBankPosition(value, BankCount)
                                                            : target->GetPosition(value, GetFirstTarget());
-        Adapter.MoveTarget(target->ParameterIndex, place);
+        Adapter.SetParameter(target->ParameterIndex, place, false);
+        Adapter.SendMovedValue(target->ParameterIndex);
     }
     applying = false;
 }
@@ -135,7 +136,7 @@ void OxMultiParameter::TellArrival()
     isPressed = direction != 0;
     for (const OxMultiParameterParameter* target : Targets)
         if (!isPressed && target->ParameterEnabled)
-            Adapter.MoveTarget(target->ParameterIndex, Adapter.GetParameter(target->ParameterIndex));
+            Adapter.SendMovedValue(target->ParameterIndex);
 }
 
 void OxMultiParameter::CaptureBank(int bank)

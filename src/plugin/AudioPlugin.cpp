@@ -95,9 +95,8 @@ void OxAudioPlugin::SendAllParameterValues()
     TellValues();
 }
 
-void OxAudioPlugin::MoveTarget(int index, double value)
+void OxAudioPlugin::SendMovedValue(int index)
 {
-    SetParameter(index, value, false);
     if (adapter)
         adapter->SendMovedValue(index);
 }

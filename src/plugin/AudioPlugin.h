@@ -87,7 +87,7 @@ public:
     void EndEdit(int index);
     void SendParameterValue(int index); // tells the host of a change that no edit made; any thread
     void SendAllParameterValues();
-    void MoveTarget(int index, double value); // by a multiparameter, for instance
+    void SendMovedValue(int index); // of a target, by what has moved it
 
     // While one lives, the host hears neither of all values nor of the latency; then once, if there is news.
     class HostPause {

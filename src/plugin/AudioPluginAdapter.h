@@ -12,8 +12,8 @@ public:
 
     virtual void SendValue(int /*index*/) {} // the value has changed without an edit
     virtual void SendAllValues() {}          // a preset was loaded, for instance
-    // Moved by what has it as a target. When the user is behind it, the host hears of it once nothing is held
-    // any more: what it records of targets would later fight the edit. Any thread, with any lock held.
+    // Something has moved a target of its own. When that was the user, the host hears of it after the drag.
+    // Any thread, with any lock held.
     virtual void SendMovedValue(int /*index*/) {}
     // A value that the processing writes as automation, told after each block and again by the window's
     // thread. Hosts of one interface take it there, those of the other here, as an edit that lasts until it

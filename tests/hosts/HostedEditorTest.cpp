@@ -171,6 +171,10 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
     VirtualDisplay& user = VirtualDisplay::Get();
     uintptr_t window = user.OpenWindow(0, 0, 200, 100);
     OxLibraryUse use;
+    auto move = [](EditorPlugin& plugin, int index) {
+        plugin.values->items[index] = 0.7;
+        plugin.SendMovedValue(index);
+    };
     auto changeLatency = [](EditorPlugin& plugin) {
         plugin.latency = 64;
         plugin.UpdateLatency();
@@ -191,11 +195,12 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
         expectNews("latency ", [&] { changeLatency(*plugin); });
         EXPECT_EQ(effect->latency, 64);
         expectNews("", [&] {
-            plugin->BeginEdit(1);
-            plugin->MoveTarget(0, 0.7);
-            plugin->MoveTarget(2, 0.7);
+            plugin->GetEditor()->CaptureMouse(); // drags
+            move(*plugin, 0);
+            move(*plugin, 2);
         });
-        expectNews("update 2 ", [&] { plugin->EndEdit(1); }); // the host has read the other one
+        expectNews("update 2 ",
+                   [&] { plugin->GetEditor()->ReleaseMouse(); }); // the host has read the other one
         call(EffectOp::Close);
     }
     {
@@ -226,16 +231,16 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
             }).join();
         });
         expectNews("", [&] {
-            plugin->BeginEdit(1);
-            plugin->MoveTarget(0, 0.7);
+            plugin->GetEditor()->CaptureMouse();
+            move(*plugin, 0);
         });
-        expectNews("4 ", [&] { plugin->EndEdit(1); });
+        expectNews("4 ", [&] { plugin->GetEditor()->ReleaseMouse(); });
 
         plugin->BeginEdit(1);
         view->removed();
         handler.Note("closed ");
         plugin->EndEdit(1); // as its knob does later
-        EXPECT_EQ(handler.edits, "begin end begin end closed ");
+        EXPECT_EQ(handler.edits, "begin end closed ");
         view->release();
         adapter->terminate();
         adapter->release();

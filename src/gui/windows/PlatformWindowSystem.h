@@ -52,6 +52,7 @@ public:
     void CaptureWindow(OxControl& control, OxBitmap& bitmap) override;
 
     void SetCapture(OxControl& control, bool on) override;
+    bool IsCaptured() override { return desktop.IsCaptured(); }
     void SetCursor(OxControl& control, OxCursor& cursor) override;
     Point GetCursorScreenPos() override;
     Point GetCursorPos(OxControl& control) override;

@@ -63,6 +63,7 @@ public:
 
     // Mouse, keys and timers
     virtual void SetCapture(OxControl& control, bool on) = 0;
+    virtual bool IsCaptured() = 0; // while the user drags
     virtual void SetCursor(OxControl& control, OxCursor& cursor) = 0;
     virtual Point GetCursorScreenPos() = 0;
     virtual Point GetCursorPos(OxControl& control) = 0;                // in the window

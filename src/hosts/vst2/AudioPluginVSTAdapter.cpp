@@ -143,7 +143,8 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
     case EffectOp::IdleEditor:
         if (latencyChanged)
             ReportLatency();
-        TellMovedValues();
+        if (!OxHostedEditor::IsDragging())
+            TellMovedValues();
         editor.Serve(); // another thread may close the plug-in when this is done
         return 0;
     case EffectOp::KeyDown:
@@ -399,9 +400,11 @@ void OxAudioPluginVSTAdapter::SendMovedValue(int index)
 // back with the project.
 void OxAudioPluginVSTAdapter::TellMovedValues()
 {
-    if (movedValues.IsEmpty() || !openEdits.IsEmpty() || distantEdit)
+    OxList<int> moved; // hosts may come back here meanwhile
+    if (OxEditorAccess windowsHeld(0); windowsHeld)
+        std::swap(moved, movedValues);
+    if (moved.IsEmpty())
         return;
-    OxList<int> moved = std::exchange(movedValues, {}); // hosts may come back here meanwhile
     if (IsGuiThread())
         CallHost(HostOp::UpdateDisplay);
     for (int index : moved)

@@ -238,7 +238,9 @@ void OxAudioPluginVST3Adapter::SendMovedValue(int)
     if (!OxHostedEditor::IsServing())
         return;
     loadedState = 0;
-    hasNews = valuesChanged = true;
+    valuesChanged = true; // from another thread the host hears of it when it calls next
+    if (IsGuiThread())
+        hasNews = true;
 }
 
 void OxAudioPluginVST3Adapter::SendBypassAutomation(bool on)

@@ -93,7 +93,7 @@ void Editor::Serve()
     addRef(); // a click may make the host close the editor
     OxGuard([this] {
         OxHostedEditor::Serve();
-        if (adapter.hasNews && adapter.openEdits.IsEmpty()) // not while the user drags
+        if (adapter.hasNews && !OxHostedEditor::IsDragging())
             adapter.TellChanges();
     });
     release();

@@ -26,6 +26,7 @@ public:
 
     void SetFocus(Window* window); // tells the old and the new one at once; null: another program has it
     Window* GetFocus() const { return focus; }
+    bool IsCaptured() const { return capture; }
     void SetCapture(Window* window); // the mouse belongs to it wherever it is; null: to what is below it
     void SetTimer(TimerClient& client, void* owner, int period); // one for each owner; 0 stops it
 
