@@ -113,6 +113,11 @@ TEST_F(Plugin, TellsTheHostWhichTargetsTheUserMoves)
     Run(*plugin, Samples(512));
     plugin->Modulators.SetEnabled(false);
     expectMoved("back, by modulators that are switched off");
+
+    plugin->Modulators.SetEnabled(true);
+    Run(*plugin, Samples(512));
+    Set(*plugin, "LFO 1 - Enabled", 0); // by a multiparameter
+    expectMoved("by a modulator that leaves it where it is");
 }
 
 // Buttons that set a value count as the user's hand, as a knob does.
