@@ -88,7 +88,7 @@ private:
     std::atomic<int> sentParameter = -1; // its echo from the host is ignored
     OxPendingValues pendingValues;
     OxList<int> openEdits;   // parameters that the user holds now
-    OxList<int> movedValues; // by what the user did; for the thread that serves editors
+    OxList<int> movedValues; // by what the user did; under the lock of the windows
     uint64_t guiThread;
     // Some hosts serve editors in a thread from which they can't be called. Blocks tell them what is held.
     std::atomic<int> distantEdit = 0; // number of the parameter, from 1 on; negative when it was let go
