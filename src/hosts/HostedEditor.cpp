@@ -5,21 +5,34 @@
 #include "gui/windows/Windows.h"
 #include "hosts/KeyForwarding.h"
 #include "platform/Fibre.h"
+#include "platform/Thread.h"
 #include "plugin/AudioPlugin.h"
 
 #include <algorithm>
+#include <atomic>
 #include <memory>
-#include <utility>
 
 static OxMutex windowsLock;
 // The thread locks once: to the thread sanitizer, a fibre that locks again is another thread.
 static thread_local int accessDepth = 0;
-static thread_local bool isServing = false;
+// Not thread_local as well: audio threads ask, and memory for that is taken when a thread first does.
+static std::atomic<uint64_t> servingThread = 0; // that has the lock
 
 namespace {
 struct Serving {
-    const bool before = std::exchange(isServing, true); // hosts may serve editors while they hear of an edit
-    ~Serving() { isServing = before; }
+    explicit Serving(const OxEditorAccess& windows) : isSet(windows), before(servingThread)
+    {
+        if (isSet)
+            servingThread = platform::GetCurrentThreadId();
+    }
+    ~Serving()
+    {
+        if (isSet)
+            servingThread = before;
+    }
+
+    const bool isSet;
+    const uint64_t before; // hosts may serve editors while they hear of an edit
 };
 } // namespace
 
@@ -90,7 +103,7 @@ bool OxHostedEditor::ForwardKey(bool down, int virtualKey, char16_t character)
     OxEditorAccess windowsHeld;
     if (!isOpen)
         return false;
-    Serving serving;
+    Serving serving(windowsHeld);
     auto isUsed = std::make_shared<bool>(true); // also when it waits for a dialog, or the clipboard
     platform::Fibre::Run([=, editor = plugin.GetEditor()] {
         *isUsed = OxGuard(false, [&] { return OxForwardKey(*editor, down, virtualKey, character); });
@@ -106,7 +119,7 @@ int OxHostedEditor::GetDescriptor()
 void OxHostedEditor::Serve()
 {
     OxEditorAccess windowsHeld(0);
-    Serving serving;
+    Serving serving(windowsHeld);
     if (OxWindows* windows = windowsHeld ? OxWindows::Get() : nullptr)
         windows->GetWindowSystem().ProcessHostIdle();
 }
@@ -120,5 +133,5 @@ bool OxHostedEditor::IsDragging()
 
 bool OxHostedEditor::IsServing()
 {
-    return isServing;
+    return servingThread == platform::GetCurrentThreadId();
 }

@@ -134,8 +134,10 @@ void OxMultiParameter::TellArrival()
         return;
     OxLocker locker(Adapter.GetStateLock());
     isPressed = direction != 0;
+    if (isPressed)
+        return;
     for (const OxMultiParameterParameter* target : Targets)
-        if (!isPressed && target->ParameterEnabled)
+        if (target->ParameterEnabled)
             Adapter.SendMovedValue(target->ParameterIndex);
 }
 
