@@ -1,5 +1,6 @@
 #pragma once
 
+#include "graphics/DrawerToOxBitmap.h"
 #include "gui/Control.h"
 #include "gui/styles/TexturedStyle.h"
 
@@ -42,15 +43,27 @@ public:
         Mouse(OxSystemEvent::LeftButtonDown, control, at, modifiers);
         Mouse(OxSystemEvent::LeftButtonUp, control, at, modifiers);
     }
-    void Key(int key, uint8_t modifiers = 0) // to what has the focus
+    void Key(int key, uint8_t modifiers = 0) // to what has the focus, or the menu that is open
     {
         OxSystemEvent event;
         event.key = key;
         event.modifiers = modifiers;
         for (auto type : {OxSystemEvent::KeyDown, OxSystemEvent::KeyUp}) {
             event.type = type;
-            Send(event);
+            OxControl* menu = GetActiveModal();
+            (menu ? menu : this)->DispatchEvent(event);
+            OxGetEventProcessor().Run();
         }
+    }
+
+    // What a control shows within its frame, without its children.
+    static OxBitmap Draw(OxControl& control)
+    {
+        OxOwnedPointer<OxDrawerToOxBitmap> drawer(control.CreateDrawer());
+        OxBitmap picture(control.size.x, control.size.y, true);
+        drawer->SetTarget(&picture);
+        control.Paint(*drawer);
+        return picture;
     }
 
 private:

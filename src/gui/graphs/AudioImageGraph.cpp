@@ -52,7 +52,7 @@ void OxAudioImageGraph::Measure()
         for (int column = 0; column < view.width; column++) {
             int first = getFrame(column), last = getFrame(column + 1);
             auto [lowest, highest] = std::minmax_element(frames + first, frames + last + 1);
-            spans.Add({std::max(*lowest, -1.0f), std::min(*highest, 1.0f)});
+            spans.Add({std::clamp(*lowest, -1.0f, 1.0f), std::clamp(*highest, -1.0f, 1.0f)});
         }
     }
 }

@@ -1,8 +1,11 @@
 #include "gui/graphs/GraphEditor.h"
+#include "dsp/audiofiles/AudioSample.h"
 #include "gui/TestWindow.h"
+#include "gui/graphs/AudioImageGraph.h"
 #include "gui/graphs/AxisRenderer.h"
 #include "gui/graphs/BarGraph.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -62,5 +65,33 @@ TEST_F(GraphEditor, ZoomsIntoWhatIsSelected)
     EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(point.x), 0.3, 0.01);
     EXPECT_LT(editor->GetScaleX(0, 1).ToValue(plot.x2), 0.48);
     EXPECT_EQ(bars.values[1], 0);
+}
+
+// It looks alike whether a pixel stands for many samples or for less than one. What is too loud for the axis
+// shows at its end.
+TEST_F(GraphEditor, ShowsTheWaveOfASample)
+{
+    OxAudioSample sample;
+    OxAudioImageGraph wave;
+    editor->AddGraph(&wave);
+    OxBitmap empty = TestWindow::Draw(*editor);
+    auto findLevel = [&](double x) { // the highest that is painted there
+        OxBitmap picture = TestWindow::Draw(*editor);
+        int column = At(x, 0).x, row = 0;
+        while (row < picture.GetHeight() && picture.GetRow(row)[column] == empty.GetRow(row)[column])
+            row++;
+        return editor->GetScaleY(-1, 1).ToValue(row);
+    };
+    for (int length : {50, 50000}) {
+        sample.Prepare(1, 44100, length, true);
+        std::fill_n(sample.Channels[0], length / 2, -0.5f);
+        std::fill_n(sample.Channels[0] + length / 2, length / 2, 0.5f);
+        wave.SetSource(&sample);
+        EXPECT_NEAR(findLevel(0.2), -0.5, 0.02) << length;
+        EXPECT_NEAR(findLevel(0.8), 0.5, 0.02) << length;
+    }
+    std::fill_n(sample.Channels[0], sample.Length, 1.5f);
+    wave.SetSource(&sample);
+    EXPECT_NEAR(findLevel(0.2), 1, 0.02);
 }
 } // namespace

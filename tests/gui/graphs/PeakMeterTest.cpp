@@ -1,5 +1,4 @@
 #include "gui/graphs/PeakMeter.h"
-#include "graphics/DrawerToOxBitmap.h"
 #include "gui/TestWindow.h"
 #include "gui/controls/BarMeter.h"
 #include "gui/controls/Button.h"
@@ -28,10 +27,7 @@ struct PeakMeter : testing::Test {
     const OxBarMeter& Draw(int item, const OxString& id)
     {
         auto& bar = Find<OxBarMeter>(item, id);
-        OxOwnedPointer<OxDrawerToOxBitmap> drawer(bar.CreateDrawer());
-        OxBitmap picture(bar.size.x, bar.size.y, true);
-        drawer->SetTarget(&picture);
-        bar.Paint(*drawer);
+        TestWindow::Draw(bar);
         return bar;
     }
 
