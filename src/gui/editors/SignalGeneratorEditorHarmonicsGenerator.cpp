@@ -172,6 +172,7 @@ void OxSignalGeneratorEditorHarmonicsGenerator::AddSampleAnalyzer()
     position.colorIndex = OxStdColor::Red;
     position.OnChange.AddHandler(this, &OxSignalGeneratorEditorHarmonicsGenerator::OnEdit);
     sampleGraph->AddGraph(&position);
+    sampleGraph->axisY.min = -1; // the mark has no levels
     sampleGraph->AddGraph(&sampleImage);
     periodGraph = addGraph("SamplePeriod", "Period",
                            "<name>Period graph</name> shows the image of one period of the analyzed signal.");
