@@ -4,6 +4,7 @@
 #include "gui/controls/Switcher.h"
 #include "gui/controls/Tracker.h"
 #include "gui/controls/ValueButton.h"
+#include "gui/controls/Vector2DEditor.h"
 #include "values/UnitValues.h"
 #include "values/ValueEnum.h"
 #include "values/ValueList.h"
@@ -158,16 +159,36 @@ TEST_F(ControlValueTest, MenusOfValues)
         ASSERT_TRUE(menu);
         EXPECT_EQ(menu->layouts.GetCount(), edited == &filters ? 3 : 1);
         for (int key : {OxKey::Down, OxKey::Return})
-            for (auto type : {OxSystemEvent::KeyDown, OxSystemEvent::KeyUp}) {
-                OxSystemEvent event;
-                event.type = type;
-                event.key = key;
-                menu->DispatchEvent(event);
-            }
-        OxGetEventProcessor().Run();
+            window.Key(key);
         EXPECT_EQ(index, 2);
         EXPECT_FALSE(window.GetActiveModal());
         EXPECT_EQ(log.Take(), "begin changed end");
         delete &switcher;
+    }
+}
+
+// Its line points to the mouse, whichever way its value counts.
+TEST(Vector2DEditor, FollowsADrag)
+{
+    for (double up : {-1, 1}) {
+        TestWindow window;
+        OxVector2DEditor::Vector vector;
+        OxVector2DEditor editor(&window, "vector", &vector);
+        editor.yUp = up > 0;
+        editor.size = {101, 101};
+        TestLog log;
+        editor.OnNotify.AddHandler(&log, &TestLog::OnNotify);
+        window.RealizeWindow();
+        window.Mouse(OxSystemEvent::LeftButtonDown, editor, {50, 80});
+        window.Mouse(OxSystemEvent::MouseMove, editor, {50 + 300, 50 - 400}); // far outside
+        window.Mouse(OxSystemEvent::LeftButtonUp, editor, {50 + 300, 50 - 400});
+        window.Mouse(OxSystemEvent::MouseMove, editor, {10, 10});
+        EXPECT_DOUBLE_EQ(vector.x, 0.6);
+        EXPECT_DOUBLE_EQ(vector.y, 0.8 * up);
+        EXPECT_EQ(log.Take(), "changed changed");
+        OxBitmap picture = TestWindow::Draw(editor);
+        constexpr OxColor Nothing{0, 0, 0, 0};
+        EXPECT_NE(picture.GetRow(50 - 24)[50 + 18], Nothing);
+        EXPECT_EQ(picture.GetRow(50 + 24)[50 + 18], Nothing);
     }
 }

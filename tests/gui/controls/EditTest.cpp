@@ -1,8 +1,10 @@
 #include "gui/TestWindow.h"
 #include "gui/controls/Button.h"
+#include "gui/controls/ComboEdit.h"
 #include "gui/controls/KeyboardControl.h"
 
 #include "core/XMLItem.h"
+#include "support/Find.h"
 
 namespace {
 
@@ -147,4 +149,26 @@ TEST_F(EditTest, HasKeysOnTheScreen)
     press("Letters", "SpacebarContainer", "Spacebar");
     letters("QWERTYUIOP", {"O", "I"});
     EXPECT_EQ(edit.GetText(), "O! Oi"); // sentences begin with a capital
+}
+
+TEST(ComboEdit, TakesAChoiceFromItsList)
+{
+    TestWindow window;
+    OxComboEdit combo(&window, "combo", "Mine");
+    combo.size = {200, 20};
+    OxStringList proposals;
+    for (const char* text : {"One", "Two", "Three"})
+        proposals.Add(text);
+    combo.SetItems(proposals);
+    window.RealizeWindow();
+    window.Click(Find<OxButton>(combo, "Menu"), {5, 5});
+    window.Key(OxKey::Return);
+    EXPECT_EQ(combo.GetText(), "One");
+    combo.SetFocus();
+    for (int key : {OxKey::Down, OxKey::Down, OxKey::Return}) // the first one opens it
+        window.Key(key);
+    EXPECT_EQ(combo.GetText(), "Two");
+    for (int key : {OxKey::Up, OxKey::Escape})
+        window.Key(key);
+    EXPECT_EQ(combo.GetText(), "Two");
 }
