@@ -3,6 +3,7 @@
 #include "effect/WholePlugin.h"
 #include "gui/controls/Button.h"
 #include "gui/controls/ControlValue.h"
+#include "gui/controls/Rotator.h"
 #include "hosts/HostedEditor.h"
 #include "modulation/editors/MultiParameterEditor.h"
 #include "platform/Fibre.h"
@@ -17,12 +18,7 @@ namespace {
 class Editor : public Plugin, public OxAudioPluginAdapter {
 protected:
     Editor() { Open(); }
-    ~Editor() override
-    {
-        editor.reset();
-        user.CloseWindow(window);
-        plugin.reset();
-    }
+    ~Editor() override { Close(); }
 
     void BeginEdit(int index) override { story += "begin " + GetName(index) + "\n"; }
     void SendAutomation(int index, double) override
@@ -44,6 +40,12 @@ protected:
         window = user.OpenWindow(0, 0, size.x, size.y);
         ASSERT_TRUE(editor->Open(window));
         ServeAll();
+    }
+    void Close()
+    {
+        editor.reset();
+        user.CloseWindow(window);
+        plugin.reset();
     }
 
     OxParameterInfo& GetInfo(int index) { return plugin->GetEffect()->parameters.Descriptors[index]; }
@@ -171,6 +173,59 @@ TEST_F(Editor, IsRebuiltForAnotherKindOfControls)
         ServeAll();
         EXPECT_GT(gain.GetValue(), before) << mode;
     }
+}
+
+TEST_F(Editor, FirstOffersTheActivePresets)
+{
+    constexpr int Drive = int(ZarvexAudioEffectPlugin::FirstFilter) + FilterStage::Drive;
+    OxMultiParameter& multiParameter = plugin->MultiParameters[0];
+    multiParameter.Name = "Tone";
+    OxMultiParameterParameter& target = multiParameter.GetFirstTarget();
+    target.AssignParameter(plugin->FindParameterIndexByID("Filter 1 - Drive"), *plugin);
+    target.ParameterEnabled = true;
+    OxXMLItem presets("presets");
+    presets.SetAttribute("NamePrefix", "Wider than the list would be without names");
+    for (double resonance : {0.25, 0.75}) {
+        Set(*plugin, "Filter 1 - Resonance", resonance);
+        OxXMLItem settings("settings");
+        plugin->StoreSettings({true, settings});
+        presets.AppendSubItem("preset").SetXMLAsPayload(settings, true);
+    }
+    presets.SaveToFile(OxString::FromChars((folder + "/Korvanta/Zarvexpresets.active").c_str()));
+    Close();
+    Open();
+
+    OxControl& list = *Find(*plugin->GetEditor(), "Selector");
+    OxControl::Point origin = list.GetScreenOrigin(), size = list.GetCurrentSize();
+    EXPECT_GT(size.x, 150);
+    ClickAt(origin.x + size.x / 2, origin.y + size.y * 3 / 4);
+    EXPECT_NEAR(Get(*plugin, "Filter 1 - Resonance"), 0.75, 1e-9);
+
+    OxControl& meter = *Find(*plugin->GetEditor(), "Out");
+    origin = meter.GetScreenOrigin(), size = meter.GetCurrentSize();
+    auto getLight = [&, x = origin.x + size.x / 4, y = origin.y + size.y / 2] {
+        return user.GetPixel(x, y) | user.GetPixel(x, y + 1); // it has stripes
+    };
+    unsigned silent = getLight();
+    Samples sound = MakeNoise(512);
+    EXPECT_TRUE(ServeUntil([&] {
+        Run(*plugin, sound);
+        return getLight() != silent;
+    }));
+
+    story.clear();
+    PointAt(::Find<OxRotator>(*plugin->GetEditor(), "Tone"));
+    user.Click(4);
+    ServeAll();
+    double turned = Get(*plugin, "Filter 1 - Drive");
+    EXPECT_GT(turned, 0);
+    EXPECT_EQ(story, "begin MultiParameter 1\nset MultiParameter 1\nend MultiParameter 1\n");
+
+    Click("Edit"); // all parameters
+    PointAt(*GetInfo(Drive).GroupControls[0]);
+    user.Click(5);
+    ServeAll();
+    EXPECT_LT(Get(*plugin, "Filter 1 - Drive"), turned);
 }
 
 TEST_F(Editor, ClosesWithItsMenus)
