@@ -1,14 +1,18 @@
 #include "gui/files/FileDialog.h"
 
 #include "core/File.h"
+#include "core/Library.h"
 #include "core/XMLItem.h"
 #include "gui/controls/Button.h"
+#include "gui/windows/WindowSystem.h"
+#include "gui/windows/Windows.h"
 #include "support/Find.h"
 #include "support/TemporaryFolder.h"
 
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 
@@ -96,4 +100,54 @@ TEST_F(FileDialogTest, TreeReadsTheDiskAsFarAsItIsOpened)
     EXPECT_TRUE(tree.SelectPath(Path("New/Deep")));
     EXPECT_FALSE(tree.SelectPath(Path("Leads/Gone")));
     EXPECT_EQ(tree.GetSelectedPath(), Path("Leads"));
+}
+
+TEST_F(FileDialogTest, CreatesRenamesAndDeletes)
+{
+    std::ofstream(folder / "Leads" / "d.oxpresets") << "x";
+    OxLibraryInitializeOnce();
+    OxFileDialog dialog("change", OxFileDialog::Open, "Open", types);
+    dialog.Set(OxControlFlag::AutoSaveState, false);
+    dialog.SetDirectory(Path("Leads"));
+    dialog.Show();
+    auto click = [](OxControl& parent, const char* button) {
+        Find<OxButton>(parent, button).Click({});
+        OxWindows::Get()->GetWindowSystem().ProcessHostIdle();
+    };
+    constexpr char Yes[] = "Button0", No[] = "Button1";
+    const struct {
+        const char *list, *button, *answer, *left;
+        bool fails = false;
+    } cases[] = {
+        {"DirectoryTree", "create", "New", "New Old c d "},
+        {"DirectoryTree", "rename", "Old", "New Old c d ", true},
+        {"DirectoryTree", "rename", "Newer", "Newer Old c d "},
+        {"DirectoryTree", "delete", No, "Newer Old c d "},
+        {"DirectoryTree", "delete", Yes, "Old c d "},
+        {"FileList", "rename", "d", "Old c d ", true},
+        {"FileList", "rename", "e", "Old d e "},
+        {"FileList", "delete", No, "Old d e "},
+        {"FileList", "delete", Yes, "Old d "},
+    };
+    for (const auto& [list, button, answer, left, fails] : cases) {
+        click(Find<OxControl>(dialog, list), button);
+        OxControl& question = *dialog.GetActiveModal();
+        auto* text = FindIfAny<OxEdit>(question, "Editor");
+        if (text)
+            text->SetText(answer);
+        click(question, text ? "Ok" : answer);
+        OxControl* error = dialog.GetActiveModal();
+        EXPECT_EQ(error != nullptr, fails) << button << " " << answer;
+        if (error)
+            click(*error, "Button0");
+
+        std::set<std::string> names;
+        for (const auto& entry : fs::directory_iterator(folder / "Leads"))
+            names.insert(entry.path().stem());
+        std::string found;
+        for (const std::string& name : names)
+            found += name + " ";
+        EXPECT_EQ(found, left) << button << " " << answer;
+    }
+    EXPECT_EQ(dialog.GetFilePath(), Path("Leads/d.oxpresets"));
 }
