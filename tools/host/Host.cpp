@@ -46,7 +46,7 @@ std::unique_ptr<Host> Host::Load(const std::string& path)
     return std::make_unique<Vst2Host>(path);
 }
 
-const Parameter& Host::FindParameter(const std::string& text) const
+const Parameter* Host::FindParameter(const std::string& text) const
 {
     const Parameter* found = nullptr;
     std::string wanted = Simplify(text);
@@ -54,16 +54,14 @@ const Parameter& Host::FindParameter(const std::string& text) const
     for (const Parameter& parameter : parameters) {
         std::string candidate = Simplify(parameter.name);
         if (candidate == wanted)
-            return parameter;
+            return &parameter;
         if (candidate.find(wanted) == std::string::npos)
             continue;
         found = found ? found : &parameter;
         matches++;
     }
-    if (matches == 1)
-        return *found;
-    if (!found)
-        throw std::runtime_error("No parameter is called \"" + text + "\"; --list shows them all.");
+    if (matches < 2)
+        return found;
     throw std::runtime_error('"' + text + "\" fits " + std::to_string(matches) +
                              " parameters, the first is \"" + found->name + "\".");
 }

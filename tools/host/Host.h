@@ -46,7 +46,7 @@ public:
     virtual int GetLatency() = 0;
 
     const std::vector<Parameter>& GetParameters() const { return parameters; }
-    const Parameter& FindParameter(const std::string& text) const; // throws unless it fits one only
+    const Parameter* FindParameter(const std::string& text) const; // null: none; throws if it fits several
     virtual double GetValue(uint32_t id) = 0;
     virtual void SetValue(uint32_t id, double value) = 0; // takes effect with the next block; any thread
     virtual void ApplyValues() = 0;                       // at once, while nothing is processed

@@ -15,14 +15,13 @@ namespace {
 
 constexpr char Usage[] = R"(Runs a sound through a plug-in.
 
-    host [OPTIONS] PLUGIN [IN.wav] OUT.wav [NAME=VALUE ...]
-    host --editor PLUGIN [IN.wav] [NAME=VALUE ...]
-    host --list PLUGIN
+    host OPTIONS PLUGIN [IN.wav] [NAME=VALUE ...]
 
 PLUGIN is a VST3 bundle (.vst3) or a VST 2.4 library (.so). Without IN.wav a short sound is made.
 Names may be cut while they fit one parameter only; values are written as the plug-in shows them:
-    host Zarvex.vst3 out.wav "Filter 1 Frequency=1200" "Filter 1 Type=LP 24"
+    host --output out.wav Zarvex.vst3 "Filter 1 Frequency=1200" "Filter 1 Type=LP 24"
 
+    --output FILE      save the result
     --editor           open the plug-in's window; the sound plays through it again and again
     --list             show all parameters with their values
     --load-state FILE  start from a saved state
@@ -34,10 +33,25 @@ struct Arguments {
     bool list = false;
     bool editor = false;
     int block = 512;
-    std::string loadState, saveState, plugin;
-    std::vector<std::string> files;
+    std::string output, loadState, saveState, plugin, input;
     std::vector<std::pair<std::string, std::string>> values;
 };
+
+// Whatever is a file is the sound, even if it is called "bpm=120.wav".
+void AddWord(Arguments& arguments, const std::string& word)
+{
+    std::error_code error;
+    size_t equals = word.find('=');
+    if (std::filesystem::exists(word, error)) {
+        if (!arguments.input.empty())
+            throw std::runtime_error("These are two sounds: " + arguments.input + " and " + word);
+        arguments.input = word;
+    } else if (equals != std::string::npos) {
+        arguments.values.emplace_back(word.substr(0, equals), word.substr(equals + 1));
+    } else {
+        throw std::runtime_error("There is no file \"" + word + "\".");
+    }
+}
 
 Arguments Parse(int count, char** words)
 {
@@ -49,11 +63,14 @@ Arguments Parse(int count, char** words)
     };
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
-        size_t equals = word.find('=');
-        if (word == "--list")
+        if (!arguments.plugin.empty())
+            AddWord(arguments, word);
+        else if (word == "--list")
             arguments.list = true;
         else if (word == "--editor")
             arguments.editor = true;
+        else if (word == "--output")
+            arguments.output = next(i);
         else if (word == "--load-state")
             arguments.loadState = next(i);
         else if (word == "--save-state")
@@ -62,16 +79,17 @@ Arguments Parse(int count, char** words)
             arguments.block = std::atoi(next(i).c_str());
         else if (word.starts_with("--"))
             throw std::runtime_error("Unknown option " + word);
-        else if (arguments.plugin.empty())
-            arguments.plugin = word;
-        else if (equals != std::string::npos && !word.ends_with(".wav"))
-            arguments.values.emplace_back(word.substr(0, equals), word.substr(equals + 1));
         else
-            arguments.files.push_back(word);
+            arguments.plugin = word;
     }
-    if (arguments.plugin.empty() || arguments.files.size() > 2 || arguments.block < 1 ||
-        (arguments.files.empty() && !arguments.list && !arguments.editor && arguments.saveState.empty()))
+    if (arguments.plugin.empty() || arguments.block < 1 ||
+        (arguments.output.empty() && !arguments.list && !arguments.editor && arguments.saveState.empty()))
         throw std::runtime_error(Usage);
+    for (const std::string& target : {arguments.output, arguments.saveState}) {
+        std::error_code error;
+        if (std::filesystem::equivalent(target, arguments.input, error))
+            throw std::runtime_error(target + " is the sound itself and would be overwritten.");
+    }
     return arguments;
 }
 
@@ -96,17 +114,19 @@ float GetPeak(const Sound& sound)
 void Run(const Arguments& arguments)
 {
     std::unique_ptr<Host> host = Host::Load(arguments.plugin);
-    bool made = arguments.files.size() < (arguments.editor ? 1 : 2);
-    Sound sound = made ? MakeDemoSound() : ReadWave(arguments.files[0]);
+    Sound sound = arguments.input.empty() ? MakeDemoSound() : ReadWave(arguments.input);
 
     host->SetUp(sound.sampleRate, arguments.block);
     if (!arguments.loadState.empty())
         host->LoadState(ReadFile(arguments.loadState));
     for (const auto& [name, text] : arguments.values) {
-        const Parameter& parameter = host->FindParameter(name);
-        host->SetValue(parameter.id, ParseValue(*host, parameter, text));
+        const Parameter* parameter = host->FindParameter(name);
+        if (!parameter)
+            throw std::runtime_error("There is neither a file \"" + name + '=' + text +
+                                     "\" nor a parameter \"" + name + "\"; --list shows them all.");
+        host->SetValue(parameter->id, ParseValue(*host, *parameter, text));
         host->ApplyValues();
-        std::printf("%s: %s\n", parameter.name.c_str(), host->GetText(parameter.id).c_str());
+        std::printf("%s: %s\n", parameter->name.c_str(), host->GetText(parameter->id).c_str());
     }
     host->SetUp(sound.sampleRate, arguments.block); // a parameter may have changed the latency
     if (!arguments.saveState.empty())
@@ -115,20 +135,20 @@ void Run(const Arguments& arguments)
         List(*host);
     if (arguments.editor)
         return RunEditor(*host, sound, arguments.block);
-    if (arguments.files.empty())
+    if (arguments.output.empty())
         return;
 
     std::printf("%s (%s) filters %s, %.1f s\n", host->GetName().c_str(), host->GetFormat().c_str(),
-                made ? "a sound of its own" : arguments.files[0].c_str(),
+                arguments.input.empty() ? "a sound of its own" : arguments.input.c_str(),
                 sound.GetFrameCount() / sound.sampleRate);
     auto start = std::chrono::steady_clock::now();
     Sound result = Render(*host, sound, arguments.block);
     std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    WriteWave(arguments.files.back(), result);
+    WriteWave(arguments.output, result);
     float peak = GetPeak(result);
     std::printf("Done in %.2f s, peak %.1f dB%s.\nThe result is %s\n", time.count(),
                 20 * std::log10(peak + 1e-20), peak > 1 && !result.isFloat ? ", clipped" : "",
-                std::filesystem::absolute(arguments.files.back()).c_str());
+                std::filesystem::absolute(arguments.output).c_str());
 }
 
 } // namespace

@@ -38,8 +38,8 @@ struct Instance {
 void SetAny(Host& host, Dice& dice)
 {
     const auto& parameters = host.GetParameters();
-    const Parameter& parameter =
-        dice(5) ? parameters[dice((int)parameters.size())] : host.FindParameter("Trigger - next"); // a preset
+    const Parameter& parameter = dice(5) ? parameters[dice((int)parameters.size())]
+                                         : *host.FindParameter("Trigger - next"); // a preset
     host.SetValue(parameter.id, dice(2) ? dice.GetShare() : dice(2));
 }
 
