@@ -9,7 +9,7 @@ build=build/fuzz
 install_missing clang-19 libclang-rt-19-dev
 build fuzz -- "${names[@]/#/fuzz_}"
 for name in "${names[@]}"; do
-    dictionary=${dictionaries[$name]}
+    dictionary=${dictionaries[$name]-}
     mkdir -p "$build/corpus_$name"
     "$build/tools/fuzz/fuzz_$name" -max_total_time="$seconds" -max_len=16384 -timeout=10 -rss_limit_mb=1500 \
         ${dictionary:+-dict=tools/fuzz/$dictionary.dict} -artifact_prefix="$build/" -print_final_stats=1 \
