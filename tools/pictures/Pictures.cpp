@@ -22,7 +22,7 @@ struct Page : OxDrawerToOxBitmap {
     explicit Page(OxBitmap* bitmap) : OxDrawerToOxBitmap(bitmap)
     {
         bitmap->Fill(Ground);
-        small.LoadFromFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+        small.LoadFromFile(FONTS "Roboto-Regular.ttf");
         small.SetSize(10);
     }
 
@@ -48,17 +48,17 @@ void DrawTexts(Page& page)
     struct {
         const char* file;
         bool bold, italic;
-    } const styles[] = {{"DejaVuSans.ttf", false, false},
-                        {"DejaVuSans-Bold.ttf", true, false},
-                        {"DejaVuSans-Oblique.ttf", false, true},
-                        {"DejaVuSans.ttf", true, false},
-                        {"DejaVuSans.ttf", false, true}};
+    } const styles[] = {{"Regular", false, false},
+                        {"Bold", true, false},
+                        {"Italic", false, true},
+                        {"Regular", true, false},
+                        {"Regular", false, true}};
     int x = r.x1;
     for (const auto& style : styles) {
         int y = r.y1;
         for (int size : {8, 9, 10, 11, 12, 14, 17, 20, 24, 32}) {
             OxFont font;
-            font.LoadFromFile("/usr/share/fonts/truetype/dejavu/" + OxString(style.file));
+            font.LoadFromFile(FONTS "Roboto-" + OxString(style.file) + ".ttf");
             font.SetStyle(style.bold, style.italic);
             font.SetSize(size);
             const char* text = size > 20   ? "Filter"
@@ -76,7 +76,7 @@ void DrawLayouts(Page& page)
 {
     OxRectangle r = page.BeginPanel(10, 254, 436, 128, "Alignment, wrapping, justification, shadows");
     OxFont font;
-    font.LoadFromFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    font.LoadFromFile(FONTS "Roboto-Regular.ttf");
     font.SetSize(11);
     const OxTextFlags flags[] = {{},
                                  OxTextFlags::Center | OxTextFlags::Middle,
@@ -253,7 +253,7 @@ void DrawEditor(Page& page)
     DrawKnob(page, r.x1 + 640, r.y1 + 30, 0.3, "Resonance");
     DrawKnob(page, r.x1 + 715, r.y1 + 30, 0.98, "Drive");
     OxFont font;
-    font.LoadFromFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    font.LoadFromFile(FONTS "Roboto-Regular.ttf");
     font.SetSize(12);
     const char* const names[] = {"Low pass", "Analog", "Bypass"};
     for (int i = 0; i < 3; i++) {
