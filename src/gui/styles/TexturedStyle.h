@@ -8,7 +8,7 @@
 // one by name; a copy of "Default" lies inside the library.
 class OxTexturedStyle : public OxBaseStyle {
 public:
-    // Title of a control, as high as captionHeight and the room below it.
+    // Title of a control, with the room below it.
     struct Caption : OxStyleElement {
         void Load(OxXMLItem& item, OxBaseStyle& style);
 
