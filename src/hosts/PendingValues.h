@@ -16,6 +16,7 @@ public:
             return (void)Clear();
         changes.reset(new std::atomic<uint8_t>[newCount]());
         known.reset(new std::atomic<float>[newCount]());
+        moved.reset(new std::atomic<bool>[newCount]());
         count = newCount;
         next = left = 0;
     }
@@ -34,13 +35,23 @@ public:
 
     void SetKnown(int index, double value) // the host has read it, set it or been told
     {
-        if (index >= 0 && index < count)
-            known[index] = (float)value;
+        if (index < 0 || index >= count)
+            return;
+        known[index] = (float)value;
+        moved[index] = false;
     }
+    float GetKnown(int index) const { return known[index]; }
     bool IsKnown(int index, double value) const
     {
         return index < 0 || index >= count || std::abs(known[index] - value) <= OxAudioPlugin::SameValue;
     }
+
+    void SetMoved(int index) // since then, by the plug-in itself; any thread
+    {
+        if (index >= 0 && index < count)
+            moved[index] = true;
+    }
+    bool IsMoved(int index) const { return moved[index]; }
 
     // Audio thread: `tell` gets an index, and whether the user has moved it. It answers whether the host has
     // taken the value.
@@ -72,6 +83,7 @@ private:
 
     std::unique_ptr<std::atomic<uint8_t>[]> changes; // of Change
     std::unique_ptr<std::atomic<float>[]> known;
+    std::unique_ptr<std::atomic<bool>[]> moved;
     int count = 0, next = 0;
     std::atomic<int> left = 0;
 };

@@ -5,7 +5,7 @@
 #include "hosts/HostedEditor.h"
 #include "plugin/AudioPlugin.h"
 
-OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin)
+OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin, const OxStoreMore& storeMore)
 {
     OxAudioPlugin::HostPause pause(plugin); // it may wait for a thread that waits for the windows
     OxEditorAccess windowsHeld;
@@ -13,13 +13,15 @@ OxByteBufferRef OxSavePluginState(OxAudioPlugin& plugin)
     OxXMLItem settings("settings");
     OxStoreContext context(true, settings);
     plugin.Store(context);
+    if (storeMore)
+        storeMore(context);
     OxMemoryStream stream;
     settings.SaveCompressed(stream);
     stream.Compact();
     return stream.GetBuffer();
 }
 
-void OxLoadPluginState(OxAudioPlugin& plugin, const void* data, int size)
+void OxLoadPluginState(OxAudioPlugin& plugin, const void* data, int size, const OxStoreMore& storeMore)
 {
     OxMemoryStream stream;
     stream.SetData(data, size);
@@ -31,4 +33,6 @@ void OxLoadPluginState(OxAudioPlugin& plugin, const void* data, int size)
     plugin.FinishPresetStep(); // it would come afterwards
     OxStoreContext context(false, settings);
     plugin.Store(context);
+    if (storeMore)
+        storeMore(context);
 }

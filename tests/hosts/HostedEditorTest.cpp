@@ -53,6 +53,7 @@ struct EditorPlugin : RecordingPlugin {
 
 // What the hosts hear of changes, and whether another thread could use the windows meanwhile.
 std::string news;
+TimeInfo hostTime;
 
 Vst3::Result HearNews(const std::string& text)
 {
@@ -70,6 +71,8 @@ intptr_t Answer(Effect* effect, HostOp op, int32_t index, intptr_t, void*, float
         HearNews("update");
         effect->getParameter(effect, 0);
     }
+    if (op == HostOp::GetTime)
+        return (intptr_t)&hostTime;
     return op == HostOp::GetVersion ? 2400 : 0;
 }
 
@@ -201,6 +204,14 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
         });
         expectNews("update 2 ",
                    [&] { plugin->GetEditor()->ReleaseMouse(); }); // the host has read the other one
+        for (int flags : {+TransportPlaying, TransportPlaying | AutomationReading}) {
+            hostTime.flags = flags;
+            float samples[4] = {}, *channels[] = {samples, samples, samples, samples};
+            effect->processReplacing(effect, channels, channels, 4);
+            plugin->values->items[1] += 0.1;
+            expectNews(flags & AutomationReading ? "update 1 " : "update ",
+                       [&] { plugin->SendMovedValue(1); });
+        }
         call(EffectOp::Close);
     }
     {

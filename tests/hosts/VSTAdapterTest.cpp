@@ -205,6 +205,48 @@ TEST_F(VSTAdapterTest, TellsOnlyNews)
     EXPECT_EQ(host.automated, std::vector{2});
 }
 
+// Some hosts send what they hold after the state, also of targets that were moved without their knowledge.
+TEST_F(VSTAdapterTest, KeepsMovedValuesWhenTheHostRepeatsOldOnes)
+{
+    Create(new RecordingPlugin);
+    auto save = [this] {
+        void* data;
+        intptr_t size = Call(EffectOp::GetChunk, 0, 0, &data);
+        return std::string((char*)data, size);
+    };
+    std::string state = save();
+    effect->setParameter(effect, 0, 0.25f);
+    plugin->values->items[0] = 0.75;
+    EXPECT_EQ(save(), state); // as a step may round it
+    std::thread([this] { plugin->SendMovedValue(0); }).join();
+    std::string moved = save();
+    EXPECT_NE(moved, state);
+
+    const struct {
+        std::string state;
+        bool plays;
+        float sent;
+        double expected;
+    } cases[] = {{moved, false, 0.25f, 0.75},
+                 {moved, false, 0.5f, 0.5},
+                 {moved, true, 0.25f, 0.25},
+                 {state, false, 0.25f, 0.25}};
+    for (const auto& test : cases) {
+        Call(EffectOp::Close);
+        Create(new RecordingPlugin);
+        plugin->values->items[0] = 0.75;
+        Call(EffectOp::SetChunk, 0, test.state.size(), (void*)test.state.data());
+        EXPECT_EQ(save(), test.state); // when the host sends nothing
+        if (test.plays)
+            Play();
+        effect->setParameter(effect, 0, test.sent);
+        EXPECT_NEAR(plugin->GetParameter(0), test.expected, 1e-6);
+        EXPECT_EQ(save(), test.expected == 0.75 ? moved : state);
+        effect->setParameter(effect, 0, test.sent); // an edit
+        EXPECT_NEAR(plugin->GetParameter(0), test.sent, 1e-6);
+    }
+}
+
 TEST_F(VSTAdapterTest, ReadsTypedValues)
 {
     Create(new RecordingPlugin);

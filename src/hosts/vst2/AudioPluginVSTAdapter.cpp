@@ -1,6 +1,7 @@
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 
 #include "core/Characters.h"
+#include "core/StoreContext.h"
 #include "hosts/PluginState.h"
 #include "platform/Thread.h"
 
@@ -13,6 +14,7 @@ namespace Vst2 {
 
 namespace {
 
+constexpr float NoValue = -1;
 constexpr int MidiReserve = 256; // events a block, so that the audio thread need not allocate
 
 // As hosts on this system read it: UTF-8. Only whole characters are left of a text that is too long.
@@ -67,6 +69,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
     OxGuard([&] {
         effect.parameterCount = plugin->GetParameterCount();
         pendingValues.SetCount(effect.parameterCount);
+        oldValues.reset(new std::atomic<float>[effect.parameterCount]);
         for (int i = 0; i < effect.parameterCount; i++)
             pendingValues.SetKnown(i, plugin->GetHostValue(i));
         plugin->SetAdapter(this);
@@ -208,7 +211,9 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
         return GetChunk((void**)data);
     case EffectOp::SetChunk:
         // Success in any case: hosts drop a project's whole track otherwise.
-        OxGuard([&] { OxLoadPluginState(*plugin, data, (int)value); });
+        OxGuard([&] {
+            OxLoadPluginState(*plugin, data, (int)value, [this](auto& context) { StoreOldValues(context); });
+        });
         return 1;
     default:
         return 0;
@@ -292,9 +297,41 @@ bool OxAudioPluginVSTAdapter::SetSpeakerArrangement(const Arrangement* input, co
     return true;
 }
 
+// That the host holds of a parameter which the plug-in has moved since.
+float OxAudioPluginVSTAdapter::GetOldValue(int index) const
+{
+    if (expectsOldValues && oldValues[index] != NoValue)
+        return oldValues[index];
+    bool isOld = pendingValues.IsMoved(index) && !pendingValues.IsKnown(index, plugin->GetHostValue(index));
+    return isOld ? pendingValues.GetKnown(index) : NoValue;
+}
+
+void OxAudioPluginVSTAdapter::StoreOldValues(const OxStoreContext& context)
+{
+    OxStoreContext values = context.GetSubContext("HostValues");
+    for (int i = 0; i < effect.parameterCount; i++) {
+        float value = context.IsSaving() ? GetOldValue(i) : NoValue;
+        values.Store("P" + OxString::FromInt64(i), value, NoValue);
+        if (!context.IsSaving())
+            oldValues[i] = value;
+    }
+    if (!context.IsSaving())
+        expectsOldValues = true;
+    else if (values.GetItem().GetAttributes().IsEmpty())
+        values.GetItem().Delete();
+}
+
+// Whether the host has only repeated it.
+bool OxAudioPluginVSTAdapter::TakeOldValue(int index, float value)
+{
+    if (!expectsOldValues || index < 0 || index >= effect.parameterCount)
+        return false;
+    return std::abs(oldValues[index].exchange(NoValue) - value) <= OxAudioPlugin::SameValue;
+}
+
 intptr_t OxAudioPluginVSTAdapter::GetChunk(void** data)
 {
-    chunk = OxSavePluginState(*plugin);
+    chunk = OxSavePluginState(*plugin, [this](auto& context) { StoreOldValues(context); });
     *data = (void*)chunk.GetData();
     return chunk.GetSize();
 }
@@ -306,6 +343,8 @@ void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float 
         if (index == adapter.sentParameter)
             return;
         adapter.pendingValues.SetKnown(index, value);
+        if (adapter.TakeOldValue(index, value))
+            return adapter.pendingValues.SetMoved(index);
         adapter.plugin->SetParameterIfChanged(index, value, false);
     });
 }
@@ -392,12 +431,14 @@ void OxAudioPluginVSTAdapter::TellValue(int index)
 
 void OxAudioPluginVSTAdapter::SendMovedValue(int index)
 {
+    pendingValues.SetMoved(index);
     if (OxHostedEditor::IsServing() && movedValues.IndexOf(index) < 0)
         movedValues.Add(index);
 }
 
 // Some hosts read all values when they are asked to. Others keep what they are told, and would bring that
-// back with the project.
+// back with the project. Those that never say that they read automation also record it while they play, and
+// ramp from each such value to the next.
 void OxAudioPluginVSTAdapter::TellMovedValues()
 {
     OxList<int> moved; // hosts may come back here meanwhile
@@ -407,6 +448,8 @@ void OxAudioPluginVSTAdapter::TellMovedValues()
         return;
     if (IsGuiThread())
         CallHost(HostOp::UpdateDisplay);
+    if (recordsTargets)
+        return;
     for (int index : moved)
         TellValue(index);
 }

@@ -11,6 +11,7 @@
 #include "plugin/AudioPluginAdapter.h"
 
 #include <atomic>
+#include <memory>
 
 namespace Vst2 {
 
@@ -65,6 +66,9 @@ private:
     bool GetPinProperties(const OxStringList& names, int32_t index, PinProperties& pin) const;
     int CanDo(const char* text) const;
     bool SetSpeakerArrangement(const Arrangement* input, const Arrangement* output);
+    float GetOldValue(int index) const;
+    void StoreOldValues(const OxStoreContext& context);
+    bool TakeOldValue(int index, float value);
     intptr_t GetChunk(void** data);
     bool GetEditorRect(Rect** rect);
     void CloseEditor();
@@ -87,8 +91,14 @@ private:
     OxHostTime time;
     std::atomic<int> sentParameter = -1; // its echo from the host is ignored
     OxPendingValues pendingValues;
-    OxList<int> openEdits;   // parameters that the user holds now
-    OxList<int> movedValues; // by what the user did; under the lock of the windows
+    // Some hosts send the values that they hold after the state, also those of parameters that the plug-in
+    // has moved since. The state names these old values, so that until the first block they don't count as
+    // edits.
+    std::unique_ptr<std::atomic<float>[]> oldValues;
+    std::atomic<bool> expectsOldValues = false;
+    OxList<int> openEdits;                    // parameters that the user holds now
+    OxList<int> movedValues;                  // by what the user did; under the lock of the windows
+    std::atomic<bool> recordsTargets = false; // the host, now; see TellMovedValues
     uint64_t guiThread;
     // Some hosts serve editors in a thread from which they can't be called. Blocks tell them what is held.
     std::atomic<int> distantEdit = 0; // number of the parameter, from 1 on; negative when it was let go

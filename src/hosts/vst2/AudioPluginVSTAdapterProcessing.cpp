@@ -44,6 +44,7 @@ void OxAudioPluginVSTAdapter::PrepareProcessing()
                 QuartersValid | TempoValid | BarsValid | CyclePositionValid | TimeSignatureValid);
     if (!now)
         return;
+    recordsTargets = (now->flags & (TransportPlaying | AutomationReading)) == TransportPlaying;
     TakePosition(*now);
     if (now->flags & CyclePositionValid)
         OxHostTime::SetLoop(*plugin, now->cycleStart, now->cycleEnd);
@@ -56,6 +57,7 @@ void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs,
 {
     if (frames <= 0 || !outputs)
         return;
+    expectsOldValues = false;
     OxGuard([&] {
         OxDenormalsAreZero denormals;
         PrepareProcessing();
