@@ -97,10 +97,19 @@ struct RunLoop : HostObject<Vst3::IRunLoop> {
         return Vst3::Ok;
     }
     Vst3::Result unregisterEventHandler(Vst3::IEventHandler*) override { return Vst3::Ok; }
-    Vst3::Result registerTimer(Vst3::ITimerHandler*, uint64_t) override { return Vst3::Ok; }
-    Vst3::Result unregisterTimer(Vst3::ITimerHandler*) override { return Vst3::Ok; }
+    Vst3::Result registerTimer(Vst3::ITimerHandler* timer, uint64_t) override
+    {
+        timers.push_back(timer);
+        return Vst3::Ok;
+    }
+    Vst3::Result unregisterTimer(Vst3::ITimerHandler* timer) override
+    {
+        std::erase(timers, timer);
+        return Vst3::Ok;
+    }
 
-    Vst3::IEventHandler* editor = nullptr;
+    Vst3::IEventHandler* editor = nullptr; // the last one
+    std::vector<Vst3::ITimerHandler*> timers;
 };
 
 // Does something in a handler of the editor, once that is served.
@@ -256,5 +265,38 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
         adapter->terminate();
         adapter->release();
     }
+    user.CloseWindow(window);
+}
+
+TEST(HostedEditor, TellsTheHostOfClicksThatAnotherEditorHasServed)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    uintptr_t window = user.OpenWindow(0, 0, 400, 100);
+    OxLibraryUse use;
+    RunLoop loop;
+    Handler handler;
+    EditorPlugin* plugins[] = {new EditorPlugin, new EditorPlugin};
+    Vst3::IPlugView* views[2];
+    for (int i = 0; i < 2; i++) {
+        auto* adapter = new OxAudioPluginVST3Adapter(plugins[i]);
+        adapter->initialize(&loop);
+        adapter->setComponentHandler(i == 0 ? &handler : nullptr);
+        views[i] = adapter->createView(Vst3::EditorView);
+        adapter->release(); // the view keeps it
+        ASSERT_EQ(views[i]->attached((void*)window, Vst3::X11Window), Vst3::Ok);
+    }
+    news.clear();
+    Click click([&] { plugins[0]->SendAllParameterValues(); });
+    for (int i = 0; i < 3; i++)
+        loop.editor->onFDIsSet(0);
+    EXPECT_EQ(news, "");
+    for (Vst3::ITimerHandler* timer : loop.timers)
+        timer->onTimer();
+    EXPECT_EQ(news, "4 ");
+    for (Vst3::IPlugView* view : views) {
+        view->removed();
+        view->release();
+    }
+    EXPECT_TRUE(loop.timers.empty());
     user.CloseWindow(window);
 }

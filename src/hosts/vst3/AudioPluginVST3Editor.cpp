@@ -66,9 +66,9 @@ Result Editor::attached(void* parent, const char* type)
         }
         adapter.view = this;
         adapter.editor.GetSize(given);
-        constexpr int Period = 20; // milliseconds
-        if (runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) != Ok)
-            runLoop->registerTimer(this, Period);
+        bool isWatched = runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) == Ok;
+        // Another editor may serve this one's clicks: all share the descriptor.
+        runLoop->registerTimer(this, isWatched ? 100 : 20); // milliseconds
         return Ok;
     });
 }
