@@ -10,13 +10,14 @@ trap 'rm -r "$folder"' EXIT
 mkdir -p "$folder"/{project/{tools,build},songs/key=Am}
 ln -s "$(realpath "$1")"/{tools,Zarvex.so,Zarvex.vst3} "$folder/project/build"
 cp "$project/run" "$folder/project"
+ln -s project/run "$folder"
 cp "$project/tools/setup.sh" "$folder/project/tools"
 echo 'install_missing() { :; }; build() { :; }' >>"$folder/project/tools/setup.sh"
 
 songs=(song.wav "loop bpm=120.wav" bpm=120.WAV key=Am/take.wav preset=1.wav --output)
 result=$folder/project/build/filtered.wav
 cd "$folder/songs"
-../project/run
+../run
 for song in "${songs[@]}"; do
     head -c 9000 "$result" >"$song"
 done
