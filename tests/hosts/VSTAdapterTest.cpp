@@ -1,4 +1,5 @@
 #include "RecordingPlugin.h"
+#include "hosts/PluginState.h"
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 
 #include <gtest/gtest.h>
@@ -215,6 +216,8 @@ TEST_F(VSTAdapterTest, KeepsMovedValuesWhenTheHostRepeatsOldOnes)
         return std::string((char*)data, size);
     };
     std::string state = save();
+    EXPECT_EQ(OxSavePluginState(*plugin).GetSize(), (int)state.size());
+    plugin->SendMovedValue(0);
     effect->setParameter(effect, 0, 0.25f);
     plugin->values->items[0] = 0.75;
     EXPECT_EQ(save(), state); // as a step may round it
