@@ -38,8 +38,8 @@ struct Instance {
 void SetAny(Host& host, Dice& dice)
 {
     const auto& parameters = host.GetParameters();
-    const Parameter& parameter = dice(5) ? parameters[dice((int)parameters.size())]
-                                         : *host.FindParameter("Trigger - next"); // a preset
+    const Parameter* nextPreset = dice(5) ? nullptr : host.FindParameter("Trigger - next");
+    const Parameter& parameter = nextPreset ? *nextPreset : parameters[dice((int)parameters.size())];
     host.SetValue(parameter.id, dice(2) ? dice.GetShare() : dice(2));
 }
 
