@@ -213,13 +213,13 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
         });
         expectNews("update 2 ",
                    [&] { plugin->GetEditor()->ReleaseMouse(); }); // the host has read the other one
-        for (int flags : {+TransportPlaying, TransportPlaying | AutomationReading}) {
+        constexpr int Plays = TransportPlaying | QuartersValid;
+        for (int flags : {Plays, Plays | AutomationReading, +TransportPlaying}) {
             hostTime.flags = flags;
             float samples[4] = {}, *channels[] = {samples, samples, samples, samples};
             effect->processReplacing(effect, channels, channels, 4);
             plugin->values->items[1] += 0.1;
-            expectNews(flags & AutomationReading ? "update 1 " : "update ",
-                       [&] { plugin->SendMovedValue(1); });
+            expectNews(flags == Plays ? "update " : "update 1 ", [&] { plugin->SendMovedValue(1); });
         }
         call(EffectOp::Close);
     }

@@ -248,6 +248,11 @@ TEST_F(VSTAdapterTest, KeepsMovedValuesWhenTheHostRepeatsOldOnes)
         effect->setParameter(effect, 0, test.sent); // an edit
         EXPECT_NEAR(plugin->GetParameter(0), test.sent, 1e-6);
     }
+    Call(EffectOp::SetChunk, 0, moved.size(), (void*)moved.data());
+    plugin->values->items[0] = 0.6;
+    plugin->SendAllParameterValues(); // so the host holds a new one
+    effect->setParameter(effect, 0, 0.25f);
+    EXPECT_NEAR(plugin->GetParameter(0), 0.25, 1e-6);
 }
 
 TEST_F(VSTAdapterTest, ReadsTypedValues)

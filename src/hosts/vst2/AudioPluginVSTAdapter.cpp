@@ -437,8 +437,8 @@ void OxAudioPluginVSTAdapter::SendMovedValue(int index)
 }
 
 // Some hosts read all values when they are asked to. Others keep what they are told, and would bring that
-// back with the project. Those that never say that they read automation also record it while they play, and
-// ramp from each such value to the next.
+// back with the project. Those that know their position, but never say that they read automation, also record
+// it while they play, and ramp from each such value to the next.
 void OxAudioPluginVSTAdapter::TellMovedValues()
 {
     OxList<int> moved; // hosts may come back here meanwhile
@@ -471,6 +471,7 @@ void OxAudioPluginVSTAdapter::Automate(int index, double value)
 {
     sentParameter = index;
     pendingValues.SetKnown(index, value);
+    oldValues[index] = NoValue;
     CallHost(HostOp::Automate, index, 0, nullptr, (float)value);
     sentParameter = -1;
 }

@@ -44,7 +44,8 @@ void OxAudioPluginVSTAdapter::PrepareProcessing()
                 QuartersValid | TempoValid | BarsValid | CyclePositionValid | TimeSignatureValid);
     if (!now)
         return;
-    recordsTargets = (now->flags & (TransportPlaying | AutomationReading)) == TransportPlaying;
+    constexpr int Plays = TransportPlaying | QuartersValid;
+    recordsTargets = (now->flags & (Plays | AutomationReading)) == Plays;
     TakePosition(*now);
     if (now->flags & CyclePositionValid)
         OxHostTime::SetLoop(*plugin, now->cycleStart, now->cycleEnd);
