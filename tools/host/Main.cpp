@@ -123,7 +123,7 @@ void Run(const Arguments& arguments)
         const Parameter* parameter = host->FindParameter(name);
         if (!parameter)
             throw std::runtime_error("There is neither a file \"" + name + '=' + text +
-                                     "\" nor a parameter \"" + name + "\"; --list shows them all.");
+                                     "\" nor a parameter \"" + name + "\"; \"host --list\" shows them all.");
         host->SetValue(parameter->id, ParseValue(*host, *parameter, text));
         host->ApplyValues();
         std::printf("%s: %s\n", parameter->name.c_str(), host->GetText(parameter->id).c_str());
