@@ -15,7 +15,9 @@ void Check(platform::ClipboardResult result)
     };
     if (result == platform::ClipboardResult::Done)
         return;
-    OxString reason = OxFile::GetSystemErrorText();
+    OxString reason;
+    if (result != platform::ClipboardResult::NoData) // nothing failed there
+        reason = OxFile::GetSystemErrorText();
     throw OxException(OxTranslate(Messages[(int)result]) + reason);
 }
 

@@ -1,6 +1,5 @@
 #include "platform/Clipboard.h"
 
-#include <cerrno>
 #include <cstdlib>
 #include <cstring>
 #include <strings.h>
@@ -65,7 +64,6 @@ ClipboardResult WriteClipboard(int format, const void* data, int size)
 
 ClipboardResult ReadClipboard(int format, const void*& data, int& size)
 {
-    errno = 0;
     std::free(store.foreign);
     store.foreign = nullptr;
     if (store.shared && !store.shared->IsOwn()) {

@@ -206,5 +206,10 @@ TEST(Clipboard, KeepsTextsAndNamedFormats)
     OxByteBufferRef data;
     OxClipboard::GetData(format, data);
     EXPECT_EQ(std::string(data.GetChars(), data.GetSize()), std::string("\0\1\2", 3));
-    EXPECT_THROW(OxClipboard::GetText(), OxException);
+    try {
+        OxClipboard::GetText();
+        FAIL();
+    } catch (const OxException& error) {
+        EXPECT_EQ(error.message, "No data present in clipboard. ");
+    }
 }
