@@ -1,6 +1,7 @@
 #include "gui/files/FileSelector.h"
 
 #include "core/File.h"
+#include "core/XMLItem.h"
 #include "gui/ControlHelp.h"
 #include "gui/controls/DialogButtons.h"
 #include "gui/controls/Splitter.h"
@@ -99,10 +100,12 @@ void OxFileSelector::OnListDoubleClick(OxOnClickParams* params)
         OnFileActivate.Post(*params);
 }
 
+// The list finds its file only when the restored folder has filled it.
 void OxFileSelector::LoadState(OxXMLItem& element)
 {
     OxPanel::LoadState(element);
     Refresh();
+    list->LoadState(element.AddSubItem("splitter").AddSubItem(list->GetID()));
 }
 
 void OxFileSelector::BuildHelp(OxXMLItem& item)

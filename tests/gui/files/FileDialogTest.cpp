@@ -83,6 +83,19 @@ TEST_F(FileDialogTest, NamesTheFileThatIsChosenOrTyped)
     EXPECT_EQ(last.GetFilePath(), Path("leads/c.oxpresets")); // what comes nearest
 }
 
+TEST_F(FileDialogTest, SelectorRemembersItsFile)
+{
+    OxXMLItem state;
+    OxFileSelector selector(nullptr), next(nullptr);
+    selector.SetDirectory(Path(""));
+    selector.SelectFile("b.oxpresets");
+    selector.SaveState(state);
+    next.LoadState(state);
+    OxGetEventProcessor().Run();
+    EXPECT_EQ(next.GetDirectory(), selector.GetDirectory());
+    EXPECT_EQ(next.GetSelectedName(), "b.oxpresets");
+}
+
 TEST_F(FileDialogTest, TreeReadsTheDiskAsFarAsItIsOpened)
 {
     std::ofstream(folder / "Leads" / ".dirsettings") << "<settings font=\"bold\"/>";
