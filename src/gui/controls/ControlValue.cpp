@@ -118,10 +118,14 @@ bool OxControlValue::SaveState(OxXMLItem& element)
 void OxControlValue::LoadState(OxXMLItem& element)
 {
     OxControlContent::LoadState(element);
-    if (value)
+    if (value) {
         value->Load(element);
-    if (maximum)
+        value->Clamp();
+    }
+    if (maximum) {
         maximum->Load(element.AddSubItem("MaxValue"));
+        maximum->Clamp();
+    }
     Actualise();
     Notify();
 }

@@ -131,14 +131,18 @@ TEST_F(ControlValueTest, SwitchersStopAtTheEnds)
 TEST_F(ControlValueTest, RangesAreKept)
 {
     OxXMLItem state;
-    {
-        auto& tracker = Show(new OxTracker(&window, "range", &value, false, &maximum));
-        EXPECT_TRUE(tracker.SaveState(state));
-        lower = upper = 0.5;
-        tracker.LoadState(state);
-    }
+    auto& tracker = Show(new OxTracker(&window, "range", &value, false, &maximum));
+    EXPECT_TRUE(tracker.SaveState(state));
+    lower = upper = 0.5;
+    tracker.LoadState(state);
     EXPECT_EQ(lower, 0.2);
     EXPECT_EQ(upper, 0.8);
+
+    state.SetAttribute("value", -1); // in a damaged file
+    state.AddSubItem("MaxValue").SetAttribute("value", 7);
+    tracker.LoadState(state);
+    EXPECT_EQ(lower, 0);
+    EXPECT_EQ(upper, 1);
 }
 
 // Few values come as a list, many as a table with a column for each kind.
