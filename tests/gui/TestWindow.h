@@ -56,13 +56,13 @@ public:
         }
     }
 
-    // What a control shows within its frame, without its children.
-    static OxBitmap Draw(OxControl& control)
+    // What a control shows within its frame, or the frame alone, without its children.
+    static OxBitmap Draw(OxControl& control, void (OxControl::*paint)(OxDrawer&) = &OxControl::Paint)
     {
         OxOwnedPointer<OxDrawerToOxBitmap> drawer(control.CreateDrawer());
         OxBitmap picture(control.size.x, control.size.y, true);
         drawer->SetTarget(&picture);
-        control.Paint(*drawer);
+        (control.*paint)(*drawer);
         return picture;
     }
 

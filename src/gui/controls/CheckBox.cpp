@@ -65,7 +65,8 @@ bool OxCheckBox::ProcessEvent(const OxSystemEvent& event)
 
 void OxCheckBox::PaintFrame(OxDrawer& drawer)
 {
-    GetStyle().DrawCheckBox(*this, drawer, OxCheckBoxState(GetCheckState()), IsRadio());
+    OxCheckBoxState shown(std::min<int>(GetCheckState(), OxCheckBoxState::Grayed)); // owners may set any
+    GetStyle().DrawCheckBox(*this, drawer, shown, IsRadio());
 }
 
 void OxCheckBox::LoadFromXml(OxXMLItem& element)

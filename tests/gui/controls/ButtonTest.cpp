@@ -2,6 +2,8 @@
 #include "gui/controls/CheckBox.h"
 #include "gui/controls/DialogButtons.h"
 
+#include <cstring>
+
 namespace {
 
 struct ButtonTest : testing::Test {
@@ -124,6 +126,11 @@ TEST_F(ButtonTest, CheckBoxes)
     EXPECT_EQ(log.Take(), "changed changed changed changed");
     box.LoadState(saved);
     EXPECT_EQ(state, OxCheckBoxState::Grayed);
+
+    OxBitmap grayed = TestWindow::Draw(box, &OxControl::PaintFrame);
+    state = 40; // as a document may say
+    OxBitmap shown = TestWindow::Draw(box, &OxControl::PaintFrame);
+    EXPECT_EQ(std::memcmp(shown.GetPixels(), grayed.GetPixels(), 4 * box.size.x * box.size.y), 0);
 }
 
 TEST_F(ButtonTest, RadioButtons)
