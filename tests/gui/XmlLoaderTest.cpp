@@ -59,6 +59,37 @@ TEST(XmlLoader, ReadsWhatControlsHaveInCommon)
     EXPECT_EQ(control.GetChildren().GetCount(), 1);
 }
 
+// What a document says of a control's look and place holds over what the kind of control brings along.
+TEST(XmlLoader, AttributesHoldOverDefaults)
+{
+    const struct {
+        const char* element;
+        OxControlType type;
+        int ratio;
+    } cases[] = {
+        {"<edit/>", OxControlType::Edit, 0},
+        {"<edit multiline='1'/>", OxControlType::Edit, 100},
+        {"<edit layoutratioy='70'/>", OxControlType::Edit, 70},
+        {"<multilineedit layoutratioy='70'/>", OxControlType::Edit, 70},
+        {"<button/>", OxControlType::Button, 100},
+        {"<button controltype='panel'/>", OxControlType::Panel, 100},
+        {"<button showbackground='0'/>", OxControlType::NoBackground, 100},
+        {"<splitter/>", OxControlType::NoBackground, 100},
+        {"<splitter controltype='panel'/>", OxControlType::Panel, 100},
+        {"<splitter background='1'/>", OxControlType::Control, 100},
+    };
+    for (auto [element, type, ratio] : cases) {
+        OxControl window(nullptr);
+        OxXMLItem item;
+        LoadXml(item, std::string("<window>") + element + "</window>");
+        window.LoadFromXml(item);
+        OxControl& control = *window.GetChildren()[0];
+        EXPECT_EQ(control.controlType, type) << element;
+        EXPECT_EQ(control.layoutRatio.y, ratio) << element;
+        window.DeleteChildren();
+    }
+}
+
 TEST(XmlLoader, KnowsEveryKindOfControl)
 {
     OxControl window(nullptr);

@@ -200,15 +200,15 @@ void OxButton::LoadFromXml(OxXMLItem& element)
 {
     OxControlContent::LoadFromXml(element);
     OxStoreContext context(false, element);
-    bool switched = IsSwitched(), showsBackground = controlType != OxControlType::NoBackground;
+    bool switched = IsSwitched();
     context.StoreAlways("switchable", switchable);
     context.StoreAlways("unswitchable", unswitchable);
     context.StoreAlways("switchedvalue", switchedValue);
     context.StoreAlways("unswitchedvalue", unswitchedValue);
     context.StoreAlways("switched", switched);
-    context.StoreAlways("showbackground", showsBackground);
     SetSwitched(switched);
-    SetButtonLook(showsBackground);
+    if (const OxString* text = element.FindAttribute("showbackground"))
+        SetButtonLook(text->ToInt32());
     if (const OxString* text = element.FindAttribute("modalvalue"))
         modalValue = OxModalValue::Parse(*text);
 }

@@ -295,7 +295,6 @@ void OxEdit::Paint(OxDrawer& drawer)
 
 void OxEdit::LoadFromXml(OxXMLItem& element)
 {
-    OxControl::LoadFromXml(element);
     OxEditOptions loaded = options;
     const struct {
         const char* name;
@@ -313,7 +312,8 @@ void OxEdit::LoadFromXml(OxXMLItem& element)
         loaded.filter = name->EqualsNoCase("int")     ? &OxCharFilter::IntegerFilter
                         : name->EqualsNoCase("float") ? &OxCharFilter::FloatFilter
                                                       : &OxCharFilter::AllFilter;
-    SetOptions(loaded);
+    SetOptions(loaded); // first: they come with a layout ratio
+    OxControl::LoadFromXml(element);
     SetText(element.GetAttribute("text", text));
     SetCursor(element.GetInt32("cursorpos", cursor));
     SetSelection(element.GetInt32("selectionstart", anchor), element.GetInt32("selectionend", cursor));

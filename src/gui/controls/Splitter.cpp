@@ -224,12 +224,11 @@ void OxSplitter::LoadFromXml(OxXMLItem& element)
 {
     OxControl::LoadFromXml(element); // also the children
     OxStoreContext context(false, element);
-    bool hasBackground = controlType != OxControlType::NoBackground;
     int columnCount = columns.GetCount(), rowCount = rows.GetCount();
-    context.StoreAlways("background", hasBackground);
     context.StoreAlways("columns", columnCount);
     context.StoreAlways("rows", rowCount);
-    SetControlType(hasBackground ? OxControlType::Control : OxControlType::NoBackground);
+    if (const OxString* text = element.FindAttribute("background"))
+        SetControlType(text->ToInt32() ? OxControlType::Control : OxControlType::NoBackground);
     SetGrid(columnCount, rowCount);
     for (int i = 0; i < std::min(cells.GetCount(), GetChildren().GetCount()); i++)
         SetCell(i % columnCount, i / columnCount, GetChildren()[i]);
