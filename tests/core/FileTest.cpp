@@ -4,31 +4,15 @@
 #include "core/DirectoryReader.h"
 #include "core/DynamicLibrary.h"
 #include "support/TemporaryFolder.h"
+#include "support/Variable.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <fstream>
-#include <optional>
 #include <sys/wait.h>
 
 namespace {
-
-class Variable // of the environment, for the length of a block
-{
-public:
-    Variable(const char* name, const char* value) : name(name)
-    {
-        if (const char* text = getenv(name))
-            old = text;
-        value ? setenv(name, value, 1) : unsetenv(name);
-    }
-    ~Variable() { old ? setenv(name, old->c_str(), 1) : unsetenv(name); }
-
-private:
-    const char* name;
-    std::optional<std::string> old;
-};
 
 class FileTest : public testing::Test {
 protected:

@@ -4,6 +4,7 @@
 #include "core/File.h"
 #include "core/Thread.h"
 #include "support/TemporaryFolder.h"
+#include "support/Variable.h"
 
 #include <gtest/gtest.h>
 
@@ -138,9 +139,7 @@ TEST(Library, HasOneModuleFromTheFirstUseToTheLast)
 {
     TemporaryFolder temporary;
     const std::string& folder = temporary.path;
-    const char* before = getenv("XDG_DATA_HOME");
-    std::string old = before ? before : "";
-    setenv("XDG_DATA_HOME", folder.c_str(), 1);
+    Variable home("XDG_DATA_HOME", folder.c_str());
 
     EXPECT_EQ(OxGetModule(), nullptr);
     OxLibraryInitializeOnce();
@@ -163,7 +162,6 @@ TEST(Library, HasOneModuleFromTheFirstUseToTheLast)
 
     OxLibraryDLLDeinitialize();
     EXPECT_EQ(OxGetModule(), nullptr);
-    before ? setenv("XDG_DATA_HOME", old.c_str(), 1) : unsetenv("XDG_DATA_HOME");
 }
 
 TEST(Library, ComesAndGoesWithoutATrace)

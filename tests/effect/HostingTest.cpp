@@ -240,7 +240,8 @@ TEST_F(Plugin, RendersPresetStepsAlikeEachTime)
 TEST_F(Plugin, PlaysOnWhileTheProcessEnds)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe"); // makes anew what all instances share
-    setenv("MALLOC_PERTURB_", "165", 1);            // overwrites what is freed
+    Variable memory("MALLOC_PERTURB_", "165");      // overwrites what is freed
+    Variable files("TMPDIR", folder.c_str());       // for what the other process leaves
     EXPECT_EXIT(
         {
             std::atexit([] { OxSleep(50); });
@@ -256,7 +257,6 @@ TEST_F(Plugin, PlaysOnWhileTheProcessEnds)
             std::exit(0);
         },
         testing::ExitedWithCode(0), "");
-    unsetenv("MALLOC_PERTURB_");
 }
 
 // Some hosts serve the windows of plug-ins in a thread of their own.

@@ -7,8 +7,8 @@
 #include "korvanta/KorvantaAudioEffectPlugin.h"
 #include "support/TemporaryFolder.h"
 #include "support/Text.h"
+#include "support/Variable.h"
 
-#include <cstdlib>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <memory>
@@ -19,12 +19,7 @@ class Plugin : public testing::Test {
 protected:
     using Adapter = OxAudioEffectPluginToAudioPluginAdapter;
 
-    Plugin()
-    {
-        for (const char* variable : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME"})
-            setenv(variable, folder.c_str(), 1);
-        OxLibraryInitializeOnce();
-    }
+    Plugin() { OxLibraryInitializeOnce(); }
     ~Plugin() override { OxLibraryDLLDeinitialize(); }
 
     static std::unique_ptr<Adapter> Create(int block = 512)
@@ -81,4 +76,6 @@ protected:
 
     const TemporaryFolder temporary;
     const std::string& folder = temporary.path;
+    const Variable variables[3] = {
+        {"HOME", folder.c_str()}, {"XDG_DATA_HOME", folder.c_str()}, {"XDG_CONFIG_HOME", folder.c_str()}};
 };

@@ -3,8 +3,8 @@
 #include "plugin/FakePlugin.h"
 #include "support/TemporaryFolder.h"
 #include "support/Text.h"
+#include "support/Variable.h"
 
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -21,9 +21,6 @@ class Configuration : public testing::Test {
 protected:
     void SetUp() override
     {
-        setenv("HOME", home.c_str(), 1);
-        for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME"})
-            unsetenv(variable);
         OxLibraryDLLDeinitialize();
         OxCreateProductModule = []() -> OxModule* { return new TestModule; };
         OxLibraryInitializeOnce();
@@ -32,6 +29,8 @@ protected:
 
     const TemporaryFolder temporary;
     const std::string& home = temporary.path;
+    const Variable variables[3] = {
+        {"HOME", home.c_str()}, {"XDG_DATA_HOME", nullptr}, {"XDG_CONFIG_HOME", nullptr}};
     FakePlugin plugin;
 };
 } // namespace

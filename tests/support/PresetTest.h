@@ -5,8 +5,8 @@
 #include "presets/PresetManager.h"
 #include "support/TemporaryFolder.h"
 #include "support/Text.h"
+#include "support/Variable.h"
 
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -44,7 +44,6 @@ class PresetTest : public testing::Test {
 protected:
     PresetTest()
     {
-        setenv("XDG_DATA_HOME", base.c_str(), 1);
         file = base + "/Korvanta/Testpresets.xml";
         manager.Bind(&gain, "Test");
     }
@@ -52,7 +51,6 @@ protected:
     {
         std::filesystem::permissions(base + "/Korvanta", std::filesystem::perms::owner_all,
                                      std::filesystem::perm_options::add, ignored);
-        unsetenv("XDG_DATA_HOME");
     }
 
     void Write(const std::string& contents) { Write(file, contents); }
@@ -94,6 +92,7 @@ protected:
 
     const TemporaryFolder temporary;
     const std::string& base = temporary.path;
+    const Variable data{"XDG_DATA_HOME", base.c_str()};
     std::string file;
     std::error_code ignored;
     Gain gain;

@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <fcntl.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -23,8 +24,10 @@ int Start(Execute execute)
     if (process)
         return process;
     prctl(PR_SET_PDEATHSIG, SIGTERM); // also when the tests crash
-    if (!freopen("/dev/null", "w", stderr) || !freopen("/dev/null", "w", stdout))
-        _exit(1);
+    int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+    for (int output : {STDOUT_FILENO, STDERR_FILENO}) // not through streams, where text of the tests may wait
+        if (dup2(nowhere, output) < 0)
+            _exit(1);
     execute();
     _exit(127);
 }
@@ -272,7 +275,9 @@ void VirtualDisplay::StartWindowManager()
 {
     if (manager)
         return;
-    manager = Start([] { execlp("openbox", "openbox", "--config-file", "/dev/null", nullptr); });
+    manager = Start([] { // which would keep a log with the user's files
+        execlp("env", "env", "XDG_CACHE_HOME=/dev/null", "openbox", "--config-file", "/dev/null", nullptr);
+    });
     Atom ready = XInternAtom(connection, "_NET_SUPPORTING_WM_CHECK", False);
     for (bool found = false; !found; usleep(10000)) {
         int count = 0;

@@ -1,11 +1,11 @@
 #include "gui/styles/TexturedStyle.h"
 
 #include "support/TemporaryFolder.h"
+#include "support/Variable.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
@@ -15,12 +15,7 @@ namespace {
 // Styles that are found in a folder of the test's own.
 class Styles : public testing::Test {
 protected:
-    Styles()
-    {
-        setenv("XDG_DATA_HOME", base.c_str(), 1);
-        std::filesystem::create_directories(folder);
-    }
-    ~Styles() override { unsetenv("XDG_DATA_HOME"); }
+    Styles() { std::filesystem::create_directories(folder); }
 
     // A package of any definition, without data.
     void WritePackage(const std::string& name, const std::string& index)
@@ -48,8 +43,8 @@ protected:
     }
 
     const TemporaryFolder temporary;
-    const std::filesystem::path base = temporary.path;
-    std::filesystem::path folder = base / "Korvanta" / "OxTexturedStyles";
+    const Variable data{"XDG_DATA_HOME", temporary.path.c_str()};
+    std::filesystem::path folder = std::filesystem::path(temporary.path) / "Korvanta" / "OxTexturedStyles";
 };
 
 TEST_F(Styles, HoldEveryPictureAtEveryZoom)

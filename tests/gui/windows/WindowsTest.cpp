@@ -3,6 +3,7 @@
 #include "gui/windows/ControlInvalidator.h"
 #include "gui/windows/PlatformWindowSystem.h"
 #include "support/Serving.h"
+#include "support/Variable.h"
 
 #include <gtest/gtest.h>
 #include <string>
@@ -277,10 +278,8 @@ TEST_F(Windows, RepaintWhatOtherThreadsChange)
 TEST(WindowsWithoutADisplay, AreRefused)
 {
     VirtualDisplay::Get();
-    std::string display = getenv("DISPLAY");
-    setenv("DISPLAY", ":9876", 1);
+    Variable display("DISPLAY", ":9876");
     EXPECT_THROW(OxPlatformWindowSystem(), OxException);
-    setenv("DISPLAY", display.c_str(), 1);
 }
 
 TEST_F(Windows, KeysFollowEveryClickIntoTheEditor)
