@@ -3,7 +3,7 @@
 #   run.sh BUILD
 set -euo pipefail
 project=$(realpath "$(dirname "${BASH_SOURCE[0]}")/..")
-folder=$(mktemp -d)
+folder=$(mktemp -dt "run XXXXXX")
 trap 'rm -r "$folder"' EXIT
 
 # A project with nothing left to install or to build
@@ -41,3 +41,6 @@ refuse key=Am
 refuse song.wav bpm=120.WAV
 refuse again.wav
 cksum ./*.* ./*/* "$result" | diff ../sums -
+
+# What an unknown name is answered with can be pasted.
+refuse song.wav Cutoff=300 2>&1 | tail -n 1 | bash | grep "Filter 1 - Frequency"

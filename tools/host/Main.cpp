@@ -33,7 +33,7 @@ struct Arguments {
     bool list = false;
     bool editor = false;
     int block = 512;
-    std::string output, loadState, saveState, plugin, input;
+    std::string program, output, loadState, saveState, plugin, input;
     std::vector<std::pair<std::string, std::string>> values;
 };
 
@@ -56,6 +56,7 @@ void AddWord(Arguments& arguments, const std::string& word)
 Arguments Parse(int count, char** words)
 {
     Arguments arguments;
+    arguments.program = words[0];
     auto next = [&](int& i) -> std::string {
         if (i + 1 == count)
             throw std::runtime_error(std::string(words[i]) + " needs a value.");
@@ -123,7 +124,9 @@ void Run(const Arguments& arguments)
         const Parameter* parameter = host->FindParameter(name);
         if (!parameter)
             throw std::runtime_error("There is neither a file \"" + name + '=' + text +
-                                     "\" nor a parameter \"" + name + "\"; \"host --list\" shows them all.");
+                                     "\" nor a parameter \"" + name +
+                                     "\". This lists all parameters:\n    \"" + arguments.program +
+                                     "\" --list \"" + arguments.plugin + '"');
         host->SetValue(parameter->id, ParseValue(*host, *parameter, text));
         host->ApplyValues();
         std::printf("%s: %s\n", parameter->name.c_str(), host->GetText(parameter->id).c_str());
@@ -155,6 +158,10 @@ void Run(const Arguments& arguments)
 
 int main(int count, char** words)
 {
+    if (count == 2 && std::string_view(words[1]) == "--help") {
+        std::fputs(Usage, stdout);
+        return 0;
+    }
     try {
         Run(Parse(count, words));
         return 0;
