@@ -148,6 +148,14 @@ TEST_F(ModulatedValues, MoveWithTheirMultiParameterOnly)
     EXPECT_NEAR(GetFrequency(), 0.625, 1e-6);
 }
 
+TEST_F(ModulatedValues, StayNearWhenAllChangesALittle)
+{
+    AimMultiParameter().SetValue(0.9);
+    Set(*plugin, Frequency, 0.3);
+    plugin->GenerateRandomSettings(0.05, false);
+    EXPECT_NEAR(GetFrequency(), 0.3, 0.1);
+}
+
 TEST_F(ModulatedValues, GlideOnAfterALoad)
 {
     for (int mode : {OxMultiParameterMode::Switch, OxMultiParameterMode::Trigger}) {
@@ -225,6 +233,8 @@ TEST_F(ModulatedValues, AreDrawnFromWhatIsHeard)
     EXPECT_TRUE(isDrawn(Frequency));
     EXPECT_FALSE(isDrawn("Filter 2 - Frequency"));
     EXPECT_FALSE(isDrawn("Filter 1 - Drive mode"));
+    for (const char* dangerous : {"Filter 1 - Type", "Filter 1 - Resonance"})
+        EXPECT_FALSE(isDrawn(dangerous)) << dangerous;
     Set(*plugin, "Filter 1 - Drive", 0.5);
     EXPECT_TRUE(isDrawn("Filter 1 - Drive mode"));
 }

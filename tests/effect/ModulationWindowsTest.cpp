@@ -6,8 +6,10 @@
 #include "modulation/editors/ControllerEditor.h"
 #include "modulation/editors/LFOEditor.h"
 #include "modulation/editors/MultiParameterEditor.h"
+#include "platform/Fibre.h"
+#include "plugin/AudioPluginAdapter.h"
 #include "support/Find.h"
-#include "support/VirtualDisplay.h"
+#include "support/Serving.h"
 
 #include <atomic>
 #include <thread>
@@ -82,6 +84,33 @@ TEST_F(Windows, TargetsAreRemovedAndPutBackWhereTheyWere)
     EXPECT_EQ(Text(list.GetItem(0)->text), "Gain");
 }
 
+TEST_F(Windows, TargetsThatAreChosenAreOnAndTheHostHearsOfNewOnes)
+{
+    struct : OxAudioPluginAdapter {
+        void SendAutomation(int, double) override {}
+        void GenerateMIDIEvent(int, const uint8_t*) override {}
+        void SendAllValues() override { told++; }
+        int told = 0;
+    } host;
+    plugin->SetAdapter(&host);
+    auto choose = [&](OxLFOEditor& window, const char* button) {
+        platform::Fibre::Run([&] { Click(window, button); }); // waits for a dialog
+        Click(*window.GetActiveModal(), "okbutton");
+        ServeAll();
+    };
+    auto first = Open<OxLFOEditor>(plugin->Modulators[0]), second = Open<OxLFOEditor>(plugin->Modulators[1]);
+    choose(*first, "Parameter");
+    EXPECT_TRUE(plugin->Modulators[0].GetFirstTarget().ParameterEnabled);
+    choose(*second, "add");
+    EXPECT_TRUE(plugin->Modulators[1].GetFirstTarget().ParameterEnabled);
+    EXPECT_EQ(host.told, 1);
+    choose(*second, "add");
+    EXPECT_EQ(host.told, 2);
+    Click(*second, "delete");
+    EXPECT_EQ(host.told, 3);
+    plugin->SetAdapter(nullptr);
+}
+
 TEST_F(Windows, ATargetCanHaveTheRangeOfTheFirstOne)
 {
     OxLFO& modulator = plugin->Modulators[0];
@@ -111,6 +140,10 @@ TEST_F(Windows, SettingsThatOthersChangeAreShown)
     window->Actualise();
     EXPECT_TRUE(reset.Is(OxControlFlag::ChildrenEnabled));
     EXPECT_EQ(Text(Find<OxControlValue>(reset, "MinNote").GetContent().GetText()), "33");
+
+    plugin->Modulators.SetEnabled(false);
+    OxGetEventProcessor().Run();
+    EXPECT_FALSE(Find<OxControl>(*plugin->GetEditor(), "enable0").IsEnabled());
 
     auto settings = Open<OxControllerEditor>(*plugin);
     auto& controllers = Find<OxControl>(*settings, "Controllers");

@@ -224,6 +224,8 @@ TEST_F(VSTAdapterTest, KeepsMovedValuesWhenTheHostRepeatsOldOnes)
     std::thread([this] { plugin->SendMovedValue(0); }).join();
     std::string moved = save();
     EXPECT_NE(moved, state);
+    plugin->values->items[0] = 0.25; // moved back
+    EXPECT_EQ(save(), state);
 
     const struct {
         std::string state;
