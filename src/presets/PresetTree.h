@@ -12,8 +12,8 @@ using OxPresetList = OxList<OxBorrowed<OxXMLItem>>;
 void CollectPresetElements(const OxXMLItem& folder, OxPresetList& presets);
 OxString GetPresetName(const OxXMLItem& preset); // to be shown; empty where presets have no names
 
-// A compressed preset keeps its name and exchange index; the whole element is its text. The numbers of
-// presets changed.
+// A compressed preset keeps its name and exchange index; the whole element is its text. Returns how many
+// presets it has compressed.
 int CompressPresetElements(OxXMLItem& folder);
 void ExpandPresetElement(const OxXMLItem& preset, OxXMLItem& target); // copies plain ones
 

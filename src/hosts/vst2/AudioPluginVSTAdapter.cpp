@@ -297,7 +297,7 @@ bool OxAudioPluginVSTAdapter::SetSpeakerArrangement(const Arrangement* input, co
     return true;
 }
 
-// That the host holds of a parameter which the plug-in has moved since.
+// What the host still holds of a parameter that the plug-in has moved since; NoValue when they agree.
 float OxAudioPluginVSTAdapter::GetOldValue(int index) const
 {
     if (expectsOldValues && oldValues[index] != NoValue)
