@@ -213,7 +213,9 @@ void OxAudioPlugin::ProcessSubBlocks(float** inputs, float** outputs, int count)
     cellLength = gliding ? std::min(maxBlockSize, MaxLFOBlockSize) : maxBlockSize;
     if (cellLength <= 0)
         cellLength = 256;
-    double beats = useHostTime && playing ? Tempo / (SampleRate * 60) : 0; // per sample
+    // -1 is no position. Those of a count-in are negative, too.
+    bool moves = playing || Position != -1;
+    double beats = useHostTime && moves ? Tempo / (SampleRate * 60) : 0; // per sample
 
     for (int left = count;;) {
         cellPosition = int(p.position % cellLength);

@@ -1,5 +1,6 @@
 #include "core/Thread.h"
 #include "effect/WholePlugin.h"
+#include "hosts/HostTime.h"
 #include "hosts/HostedEditor.h"
 #include "support/Allocations.h"
 
@@ -89,6 +90,26 @@ TEST_F(Plugin, RendersTheSameEachTime)
             output = Run(*plugin, input);
         }
         EXPECT_TRUE(outputs[0] == outputs[1]) << mode;
+    }
+}
+
+TEST_F(Plugin, PlaysTheSameWhereverTheLastPlayEnded)
+{
+    constexpr int Beat = 24000;
+    Samples input = MakeNoise(2 * Beat);
+    for (double start : {0.0, -0.5}) { // the second with a count-in
+        Samples outputs[2];
+        for (int play : {0, 1}) {
+            auto plugin = Create(2 * Beat);
+            Modulate(*plugin, 0, "Filter 1 - Frequency");
+            plugin->Modulators[0].HostSync.Enabled = true;
+            OxHostTime time;
+            time.lastPosition = 8 * play;
+            plugin->Position = start;
+            time.SetPlaying(*plugin, true, true);
+            outputs[play] = Run(*plugin, input, 2 * Beat);
+        }
+        EXPECT_TRUE(outputs[0] == outputs[1]) << start;
     }
 }
 
