@@ -24,6 +24,10 @@ public:
     void ProcessProgramChange(int offset, double position, int channel, int program) override;
     bool FinishPresetStep() override;
 
+    int GetSlotNumber() const override
+    {
+        return OxAudioEffectPluginToAudioPluginAdapter::GetSlotNumber() * SlotCount + presetIndex;
+    }
     void OnChangePreset(); // makes the selected slot the live one
     void SwitchBack();     // makes the previous slot live again, at first the second one
     void OnPresetMorph();  // lets the user blend the first four

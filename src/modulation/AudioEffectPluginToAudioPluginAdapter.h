@@ -37,6 +37,9 @@ public:
     void StoreSettings(const OxStoreContext& context);
     // Another number after each load: what was kept of the settings before is out of date.
     int GetLoadCount() const { return loadCount; }
+    // Where the present settings belong: another number in each slot, and after each state that the host
+    // loads. What random settings have replaced comes back only there.
+    virtual int GetSlotNumber() const { return stateCount; }
     // What all parameters are in some stored settings, without a sound of them
     void ReadParameterValues(OxXMLItem* const* settings, int count, OxList<double>* values);
     bool StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent, bool keepName);
@@ -195,9 +198,9 @@ private:
     OxOnNotify modulatorChanged, modulatorLayoutChanged, multiParameterChanged, multiParameterSettingChanged,
         controllerChanged;
 
-    std::atomic<int> loadCount = 0;
+    std::atomic<int> loadCount = 0, stateCount = 0;
     OxXMLItem randomUndoSettings;
-    int randomUndoLoad = -1; // the count of loads at that time; other settings aren't to be undone
+    int randomUndoSlot = -1;                    // where they belong; -1: nowhere
     OxRelaxed<bool> isChangingSettings = false; // under all locks; the host hears of it afterwards
     bool isModulating = false;                  // true when something moves parameters in this block
     OxLevelMeters* meters = nullptr;

@@ -39,6 +39,8 @@ void StoreArray(const OxStoreContext& context, OxLock& lock, const char* prefix,
 
 void Adapter::Store(OxStoreContext& context)
 {
+    if (!context.IsSaving())
+        stateCount++;
     OxGuard([&] {
         OxLocker state(stateLock); // blocks work with them
         StoreHostSettings(context);
@@ -304,17 +306,18 @@ void Adapter::DrawSettings(const std::function<void(Adapter&)>& draw, bool adjus
     HostPause pause(*this);
     randomUndoSettings.Clear();
     StoreSettings({true, randomUndoSettings});
+    randomUndoSlot = GetSlotNumber();
     OxXMLItem settings;
     OxRehearsal(*this, adjustsGain).Draw(draw).StoreSettings({true, settings});
     StoreSettings({false, settings});
     SendAllParameterValues();
-    randomUndoLoad = GetLoadCount();
 }
 
 void Adapter::UndoRandomSettings()
 {
-    if (std::exchange(randomUndoLoad, -1) != GetLoadCount())
+    if (randomUndoSlot != GetSlotNumber())
         return;
+    randomUndoSlot = -1;
     StoreSettings({false, randomUndoSettings});
     SendAllParameterValues();
 }

@@ -38,6 +38,13 @@ protected:
         Find<OxButton>(window, id).Click({});
         OxGetEventProcessor().Run();
     }
+    static void ClickCaption(OxControl& window, const char* name)
+    {
+        for (OxCaptionButton* button : window.captionButtonList)
+            if (Text(button->name) == name)
+                button->OnItem.Call({{nullptr, &window}, button});
+        OxGetEventProcessor().Run();
+    }
     template <class Owner>
     void Learn(Owner& owner, std::initializer_list<const char*> parameters)
     {
@@ -230,12 +237,24 @@ TEST_F(Windows, PastingReplacesTheTargets)
     plugin->Modulators[0].CopyToClipboard();
     Learn(plugin->Modulators[1], {"Saturation"});
     auto window = Open<OxLFOEditor>(plugin->Modulators[1]);
-    for (OxCaptionButton* button : window->captionButtonList)
-        if (Text(button->name) == "ModulatorPaste")
-            button->OnItem.Call({{nullptr, window.get()}, button});
-    OxGetEventProcessor().Run();
+    ClickCaption(*window, "ModulatorPaste");
     EXPECT_EQ(plugin->Modulators[1].Targets.GetCount(), 2);
     EXPECT_EQ(Find<OxStringListBox>(*window, "List").GetCount(), 2);
+}
+
+TEST_F(Windows, RandomModulatorsAreUndoneAfterAPreset)
+{
+    constexpr double Rate = 0.37; // no preset's
+    OxLFO& modulator = plugin->Modulators[0];
+    modulator.Frequency.Float.Value = Rate;
+    auto window = Open<OxLFOEditor>(modulator);
+    ClickCaption(*window, "random");
+    modulator.Presets.LoadPresetByOffset(window.get(), 1);
+    EXPECT_NE(modulator.Frequency.Float.Value, Rate);
+    VirtualDisplay::Get().Hold(VirtualDisplay::Key::Shift);
+    ClickCaption(*window, "random");
+    VirtualDisplay::Get().Hold(VirtualDisplay::Key::Shift, false);
+    EXPECT_EQ(modulator.Frequency.Float.Value, Rate);
 }
 
 // A host that has waited in vain for the windows loads a state all the same.

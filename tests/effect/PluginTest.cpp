@@ -291,10 +291,15 @@ TEST_F(Plugin, SwitchesBetweenSlots)
     EXPECT_EQ(Get(*plugin, Drive), 0.75);
     korvanta.SwitchBack();
 
+    std::string before = Save(*plugin);
     korvanta.RandomizeSettings(1, false);
-    EXPECT_NE(Get(*plugin, "Filter 1 - Frequency"), Get(*copy, "Filter 1 - Frequency"));
+    korvanta.SwitchBack();
+    korvanta.UndoRandomSettings(); // nothing in another slot
+    EXPECT_EQ(Get(*plugin, Drive), 0.75);
+    korvanta.SwitchBack();
+    EXPECT_NE(Save(*plugin), before);
     korvanta.UndoRandomSettings();
-    EXPECT_EQ(Get(*plugin, Drive), 0.25);
+    EXPECT_EQ(Save(*plugin), before);
 }
 
 TEST_F(Plugin, RefusesImpossibleSettings)

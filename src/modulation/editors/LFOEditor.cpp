@@ -132,8 +132,9 @@ void OxLFOEditor::AddCaptionButtons()
 void OxLFOEditor::OnRandom(OxOnItemParams<OxCaptionButton*>*)
 {
     if (GetKeyState() & OxSystemEvent::Shift) {
-        if (std::exchange(undoneCount, -1) != modulator.Generator.ReplaceCount)
+        if (randomUndoSlot != modulator.Adapter.GetSlotNumber())
             return;
+        randomUndoSlot = -1;
         modulator.Load({false, beforeRandom}, false, false);
         return Actualise();
     }
@@ -142,8 +143,8 @@ void OxLFOEditor::OnRandom(OxOnItemParams<OxCaptionButton*>*)
         OxLocker locker(modulator.Adapter.GetStateLock());
         modulator.Store({true, beforeRandom}, false, false);
     }
+    randomUndoSlot = modulator.Adapter.GetSlotNumber();
     OxRandomizeFromPresets(modulator.Presets, *this);
-    undoneCount = modulator.Generator.ReplaceCount;
 }
 
 void OxLFOEditor::OnPaste(OxOnItemParams<OxCaptionButton*>*)

@@ -57,5 +57,5 @@ private:
     OxList<OxBorrowed<OxEnableButton>> switches;
     OxOwnedPointer<OxControl> advanced; // settings of the follower
     OxXMLItem beforeRandom;             // what a Shift-click brings back
-    int undoneCount = -1;               // of the generator's replacements, behind the random settings
+    int randomUndoSlot = -1;            // where it belongs; -1: nowhere
 };
