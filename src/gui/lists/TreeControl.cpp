@@ -167,9 +167,8 @@ void OxTreeControlBase::SetItemHeight(int height)
 
 int OxTreeControlBase::GetItemHeight() const
 {
-    if (itemHeight == StyleItemHeight)
-        return GetStyle().GetMetric(OxStdMetric::DefaultTreeItemHeight);
-    return std::max(1, ScaleY(itemHeight));
+    int usual = GetStyle().GetMetric(OxStdMetric::DefaultTreeItemHeight); // 0 when the look has none
+    return std::max(1, itemHeight == StyleItemHeight ? usual : ScaleY(itemHeight));
 }
 
 OxTreeItem* OxTreeControlBase::GetItemAt(int y) const

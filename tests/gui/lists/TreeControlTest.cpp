@@ -1,5 +1,6 @@
 #include "gui/lists/TreeControl.h"
 #include "gui/TestWindow.h"
+#include "gui/layouts/LayoutStyle.h"
 
 #include "core/XMLItem.h"
 
@@ -63,6 +64,16 @@ TEST_F(TreeControlTest, IsWalkedOpenedAndScrolled)
     tree.SetSelectedItem(Find(2, 0));
     tree.RemoveItem(Find(2));
     EXPECT_EQ(GetSelected(), "b");
+}
+
+TEST_F(TreeControlTest, HasRowsWhenTheStyleNamesNoHeight)
+{
+    LayoutStyle style;
+    style.Load(nullptr);
+    OxControl plain(nullptr);
+    plain.SetStyle(&style);
+    OxTreeControl other(&plain, "tree");
+    EXPECT_GT(other.GetItemHeight(), 0);
 }
 
 TEST_F(TreeControlTest, RemembersWhatWasOpenAndSelected)
