@@ -78,6 +78,7 @@ private:
         return length > 0 ? std::max(1, (int)(length * zoom)) : (int)(length * zoom);
     }
     double FindPictureScale(const OxString& id) const;
+    void LoadIcon(const OxString& id, OxBitmap& icon) const;
     void LoadIcons(OxXMLItem& root);
     void LoadFonts(OxXMLItem& root);
     bool LoadSystemFont(OxXMLItem& item, OxFont& font, double& height, double& width);

@@ -194,6 +194,15 @@ double OxBaseStyle::LoadPicture(const OxString& id, OxBitmap& bitmap) const
     return scale;
 }
 
+// Icons that the package has in one size only are stretched, but not by so little that it only blurs them.
+void OxBaseStyle::LoadIcon(const OxString& id, OxBitmap& icon) const
+{
+    bool hasOneSize = LoadPicture(id, icon) == 1 &&
+                      !package.contents->HasResource(OxGetPictureName(id, OxPictureScales[0]));
+    if (hasOneSize && (std::min(zoomX, zoomY) < 1 || std::max(zoomX, zoomY) >= 1.5))
+        icon.Resize(ScaleX(icon.GetWidth()), ScaleY(icon.GetHeight()));
+}
+
 // Pictures are rounded up, sizes down.
 void OxBaseStyle::MakeRoom(OxStdMetric width, OxStdMetric height, const OxBitmap& picture)
 {
@@ -205,13 +214,13 @@ void OxBaseStyle::LoadIcons(OxXMLItem& root)
 {
     bool invertsIcons = root.GetInt32("inverticons"), invertsBitmaps = root.GetInt32("invertbitmaps");
     for (int i = 0; i < OxStdIcon::GetCount(); i++) {
-        LoadPicture(OxString("icon") + OxStdIcon::Identifiers[i], icons[i]);
+        LoadIcon(OxString("icon") + OxStdIcon::Identifiers[i], icons[i]);
         if (invertsIcons)
             icons[i].InvertColors();
         MakeRoom(OxStdMetric::MaxStdIconSizeX, OxStdMetric::MaxStdIconSizeY, icons[i]);
     }
     for (int i = 0; i < OxStdBitmap::GetCount(); i++) {
-        LoadPicture(OxString("bitmap") + OxStdBitmap::Identifiers[i], bitmaps[i]);
+        LoadIcon(OxString("bitmap") + OxStdBitmap::Identifiers[i], bitmaps[i]);
         if (invertsBitmaps)
             bitmaps[i].InvertColors();
         MakeRoom(OxStdMetric::MaxStdBitmapSizeX, OxStdMetric::MaxStdBitmapSizeY, bitmaps[i]);

@@ -18,7 +18,7 @@ public:
         int textOffset = 0;      // downwards
         bool isCentered = true;
         bool lowersFrame = false; // the control's own frame begins below the bar
-        OxColor textColor{255, 255, 255, 255};
+        OxColor textColor;
         OxStdFont font;
     };
 

@@ -113,6 +113,9 @@ void OxTexturedStyle::LoadDefinition(OxXMLItem& root)
 void OxTexturedStyle::LoadElements(OxXMLItem& root)
 {
     const char* radio = root.HasSubItem("radiobutton") ? "radiobutton" : "checkbox"; // may be missing
+    for (const char* dial : {"rotator", "knob"}) // may be missing, too, and then aren't drawn
+        for (const char* part : {"image", "selector", "valuebutton"})
+            root.AddSubItem(dial).AddSubItem(part).AddSubItem("normal");
     const struct {
         const char* control;
         const char* name;
@@ -137,7 +140,6 @@ void OxTexturedStyle::LoadElements(OxXMLItem& root)
         {radio, "grayed", radioButton.marks[OxCheckBoxState::Grayed]},
         {"tracker", "image", tracker.image},
         {"tracker", "selector", tracker.selector},
-        {"tracker", "valuebutton", trackerText},
         {"progressbar", "image", progressBar.image},
         {"progressbar", "selector", progressBar.selector},
         {"rotator", "image", rotator.image},
@@ -162,6 +164,11 @@ void OxTexturedStyle::LoadElements(OxXMLItem& root)
     };
     for (const auto& [name, part, element] : elements)
         element.Load(root.GetRequiredSubItem(name).GetRequiredSubItem(part), *this);
+
+    OxXMLItem& slider = root.GetRequiredSubItem("tracker");
+    trackerText = {}; // the value stands on the track
+    if (slider.GetInt32("enablevaluebutton"))
+        trackerText.Load(slider.GetRequiredSubItem("valuebutton"), *this);
 }
 
 void OxTexturedStyle::LoadNumbers(OxXMLItem& root)
@@ -201,8 +208,7 @@ void OxTexturedStyle::LoadNumbers(OxXMLItem& root)
 void OxTexturedStyle::Caption::Load(OxXMLItem& item, OxBaseStyle& style)
 {
     OxStyleElement::Load(item, style);
-    if (const OxString* text = item.FindAttribute("captiontextcolor"))
-        textColor = OxColor::FromText(*text);
+    textColor = OxColor::FromText(item.GetAttribute("captiontextcolor", "FFFFFF"));
     font = OxStdFont::Parse(item.GetAttribute("captionfont"));
 
     OxStoreContext context(false, item);

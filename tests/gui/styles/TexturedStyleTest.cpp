@@ -1,8 +1,8 @@
 #include "gui/styles/TexturedStyle.h"
 
 #include "support/TemporaryFolder.h"
-#include "support/Variable.h"
 
+#include "support/Variable.h"
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -32,6 +32,13 @@ protected:
         package.SavePackage(saved);
         std::ofstream(folder / (name + ".krf"), std::ios::binary)
             .write((const char*)saved.GetBuffer().GetData(), saved.GetSize());
+    }
+
+    static void ReadShipped(OxResourceArchive& package)
+    {
+        OxMemoryStream embedded;
+        embedded.SetData(OxStylePackage, (int)(OxStylePackageEnd - OxStylePackage));
+        package.LoadPackageFromMemory(embedded);
     }
 
     static OxXMLItem& Settings(OxXMLItem& item, double zoom, const char* style = "Default")
@@ -118,10 +125,8 @@ TEST_F(Styles, SurviveBadPackagesAndSettings)
 // Older ones have neither radio buttons nor the largest font.
 TEST_F(Styles, CompleteOlderPackages)
 {
-    OxMemoryStream embedded;
-    embedded.SetData(OxStylePackage, (int)(OxStylePackageEnd - OxStylePackage));
     OxResourceArchive package;
-    package.LoadPackageFromMemory(embedded);
+    ReadShipped(package);
     package.RemoveSubItems("radiobutton");
     package.GetRequiredSubItem("fonts").RemoveSubItems("large4");
     WritePackage("Older", package);
@@ -150,6 +155,68 @@ TEST_F(Styles, CompleteOlderPackages)
         style.LoadSettings(Settings(settings, 1, "Huge"));
         EXPECT_THROW(style.Load(nullptr), OxException) << name;
         EXPECT_LT(style.GetMetric(OxStdMetric::DefLayoutSpace), 100);
+    }
+}
+
+// Nothing of the style before shows in their place.
+TEST_F(Styles, MayLackDialsValueBoxesAndColors)
+{
+    OxResourceArchive package;
+    ReadShipped(package);
+    OxXMLItem& title = package.GetRequiredSubItem("panel").GetRequiredSubItem("smallcaption");
+    title.SetAttribute("captiontextcolor", "FF0000");
+    WritePackage("Red", package);
+    title.RemoveAttribute("captiontextcolor");
+    package.RemoveSubItems("rotator");
+    package.RemoveSubItems("knob");
+    OxXMLItem& slider = package.GetRequiredSubItem("tracker");
+    slider.RemoveSubItems("valuebutton");
+    slider.RemoveAttribute("enablevaluebutton");
+    WritePackage("Plain", package);
+
+    OxTexturedStyle style;
+    OxXMLItem settings;
+    OxControl control(nullptr);
+    control.SetStyle(&style);
+    control.size = {200, 20};
+    control.Set(OxControlFlag::ValueBox);
+    control.captionType = OxCaptionType::Small;
+    for (const char* name : {"Red", "Plain"}) {
+        bool isPlain = name == OxString("Plain");
+        style.LoadSettings(Settings(settings, 1, name));
+        style.Load(nullptr);
+        EXPECT_EQ(style.GetPackageName(), name);
+        control.controlType = OxControlType::Tracker;
+        EXPECT_EQ(style.GetTrackerHandleRect(control).IsEmpty(), isPlain);
+        control.controlType = OxControlType::Knob;
+        EXPECT_EQ(style.GetContentRect(control) == control.GetArea(), isPlain);
+        control.controlType = OxControlType::Panel;
+        EXPECT_EQ(style.GetCaption(control)->textColor == OxColor::FromText("FFFFFF"), isPlain);
+    }
+}
+
+TEST_F(Styles, StretchIconsOfOneSize)
+{
+    OxResourceArchive package;
+    ReadShipped(package);
+    auto& resources = package.GetRequiredSubItem("resources").GetChildren();
+    for (int i = resources.GetCount() - 1; i >= 0; i--)
+        if (resources[i]->GetAttribute("id").Find('@') >= 0)
+            resources[i]->Delete();
+    WritePackage("Plain", package);
+
+    OxTexturedStyle style;
+    const struct {
+        double zoomX, zoomY;
+        int width, height;
+    } cases[] = {{0.8, 0.8, 11, 11}, {1.4, 1.4, 14, 14}, {1.5, 1.5, 21, 21}, {1, 2, 14, 28}};
+    for (const auto& [zoomX, zoomY, width, height] : cases) {
+        OxXMLItem settings;
+        Settings(settings, zoomX, "Plain").SetAttribute("ResizeY", zoomY);
+        style.LoadSettings(settings);
+        style.Load(nullptr);
+        EXPECT_EQ(style.GetIcon(OxStdIcon::Help, nullptr, 1)->GetWidth(), width);
+        EXPECT_EQ(style.GetIcon(OxStdIcon::Help, nullptr, 1)->GetHeight(), height);
     }
 }
 
