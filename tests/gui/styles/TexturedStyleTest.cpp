@@ -1,9 +1,10 @@
 #include "gui/styles/TexturedStyle.h"
-
+#include "core/Library.h"
+#include "graphics/ColorPresets.h"
+#include "gui/DialogUser.h"
+#include "gui/styles/BaseStyleConfiguration.h"
 #include "support/TemporaryFolder.h"
-
 #include "support/Variable.h"
-#include <gtest/gtest.h>
 
 #include <cmath>
 #include <filesystem>
@@ -217,6 +218,25 @@ TEST_F(Styles, StretchIconsOfOneSize)
         style.Load(nullptr);
         EXPECT_EQ(style.GetIcon(OxStdIcon::Help, nullptr, 1)->GetWidth(), width);
         EXPECT_EQ(style.GetIcon(OxStdIcon::Help, nullptr, 1)->GetHeight(), height);
+    }
+}
+
+TEST_F(Styles, GetTheirColorsBackUnlessTheUserAccepts)
+{
+    OxLibraryInitializeOnce();
+    OxTexturedStyle style;
+    style.Load(nullptr);
+    OxXMLItem preset;
+    OxColor old = style.GetMainColor(1),
+            colors[OxBaseStyle::MainColorCount] = {old, OxColor::FromText("800000")};
+    OxStylePreset::Store(preset, colors);
+    for (int key : {OxKey::Escape, OxKey::Return}) {
+        OxBaseStyleConfiguration window(nullptr, style);
+        window.LoadPresetElement(preset, nullptr);
+        EXPECT_EQ(style.GetMainColor(1), colors[1]);
+        DialogUser user{key};
+        EXPECT_TRUE(window.Run());
+        EXPECT_EQ(style.GetMainColor(1), key == OxKey::Return ? colors[1] : old);
     }
 }
 
