@@ -11,17 +11,24 @@ OxReportedValues::OxReportedValues(int count)
 
 void OxReportedValues::Remember(OxAutomationAdapter& group)
 {
+    OxLocker locker(group.plugin->GetStateLock());
     for (int i = 0; i < values.GetCount(); i++)
-        values[i] = group.GetParameter(i);
+        Remember(group, i);
+}
+
+double OxReportedValues::Remember(OxAutomationAdapter& group, int index)
+{
+    return std::exchange(values[index], group.GetParameter(index));
 }
 
 void OxReportedValues::SendChanges(OxAutomationAdapter& group, bool isHeld)
 {
     for (int i = 0; i < values.GetCount(); i++) {
-        double value = group.GetParameter(i);
-        if (OxAreEqual(value, values[i]))
+        OxLocker locker(group.plugin->GetStateLock());
+        double before = Remember(group, i), value = values[i];
+        locker.Release(); // the host may wait for its audio thread, which waits for the lock
+        if (OxAreEqual(value, before))
             continue;
-        values[i] = value;
         if (isHeld && openEdits.IndexOf(i) < 0) {
             openEdits.Add(i);
             group.plugin->BeginEdit(group.firstIndex + i);

@@ -10,6 +10,7 @@ public:
     explicit OxReportedValues(int count); // the host knows none yet
 
     void Remember(OxAutomationAdapter& group);                 // the present ones
+    double Remember(OxAutomationAdapter& group, int index);    // under the state lock; returns the one before
     void SendChanges(OxAutomationAdapter& group, bool isHeld); // all of them are one edit while it is held
 
 private:

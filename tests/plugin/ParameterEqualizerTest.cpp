@@ -75,6 +75,7 @@ TEST_F(ParameterEqualizer, ReportsOnlyWhatAnEditMoved)
     plugin.UpdateParameterIndices();
 
     group.ConnectEditor();
+    group.SetParameter(8, 0.25, false); // by the host itself
     equalizer.Edited.Call({});
     EXPECT_TRUE(host.indices.IsEmpty());
     equalizer.Edited.Begin();

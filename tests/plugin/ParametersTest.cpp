@@ -254,14 +254,21 @@ TEST_F(Parameters, TellTheHostWhatAnEditorChanges)
     OxSignalGenerator generator;
     specials[0].Kind = OxSpecialParameterInfo::SignalGenerator;
     specials[0].Object = &generator;
-    Create(0, 1);
+    OxADSR adsr;
+    specials[1].Kind = OxSpecialParameterInfo::ADSR;
+    specials[1].Object = &adsr;
+    Create(0, 2);
     Reports host;
     plugin.SetAdapter(&host);
     for (OxAutomationAdapter* group : plugin.GetAutomationAdapters())
         group->ConnectEditor();
+    for (int i = 0; i < plugin.GetParameterCount(); i++)
+        plugin.SetParameter(i, 0.25, false); // by the host itself
     generator.StepValues[3] = 0.5f;
-    generator.Edited.Call({});
-    generator.Edited.Call({});
+    for (int i = 0; i < 2; i++) {
+        generator.Edited.Call({});
+        adsr.Edited.Call({});
+    }
     ASSERT_EQ(host.indices.GetCount(), 1);
     EXPECT_FLOAT_EQ(plugin.GetParameter(host.indices[0]), 0.75);
     plugin.SetAdapter(nullptr);

@@ -21,12 +21,9 @@ double DrawCurvature()
 }
 } // namespace
 
-void ParameterADSR::SetParameter(int index, double position, bool quiet)
+bool ParameterADSR::Set01(int index, double position)
 {
-    if (index == Reserved)
-        reservedValue = position;
-    else
-        ParameterSpecialMainBase::SetParameter(index, position, quiet);
+    return ParameterSpecialMainBase::Set01(index, position) && index != Reserved;
 }
 
 OxString ParameterADSR::GetParameterName(int index)

@@ -10,12 +10,12 @@ public:
 
     explicit ParameterADSR(OxADSR& object) : ParameterSpecialMainBase(11, &object.Edited), object(object) {}
 
-    void SetParameter(int index, double position, bool quiet) override;
     OxString GetParameterName(int index) override;
     void Randomize(double amount) override;
 
 protected:
     OxParameterNumber Locate(int index) override;
+    bool Set01(int index, double position) override;
     void Changed(int) override { object.Update(); }
 
 private:

@@ -88,12 +88,15 @@ void OxEqualizerBase::AutomationAdapterType::SetParameter(int index, double valu
 {
     BandPoint& band = equalizer.bands[index / Count];
     const Parameter& parameter = Parameters[index % Count];
+    OxLocker locker(plugin ? &plugin->GetStateLock() : nullptr);
     if (parameter.field)
         band.*parameter.field = parameter.GetValue(Limit(value));
     else if (index % Count == EnableParameter)
         band.enabled = value >= 0.5;
     else
         band.type = GetType(parameter.GetValue(value));
+    reported.Remember(*this, index);
+    locker.Release();
     if (quiet) // one of many
         return equalizer.UpdateLater();
     equalizer.Update();

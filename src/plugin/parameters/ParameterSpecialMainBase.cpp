@@ -21,7 +21,9 @@ void ParameterSpecialMainBase::SetParameter(int index, double position, bool)
         return;
     {
         OxLocker locker(plugin->GetStateLock());
-        if (!Set01(index, position))
+        bool isChanged = Set01(index, position);
+        reported.Remember(*this, index);
+        if (!isChanged)
             return;
         Changed(index);
     }
