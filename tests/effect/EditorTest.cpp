@@ -4,6 +4,7 @@
 #include "gui/controls/Button.h"
 #include "gui/controls/ControlValue.h"
 #include "gui/controls/Rotator.h"
+#include "gui/graphs/GraphEditor.h"
 #include "hosts/HostedEditor.h"
 #include "modulation/editors/MultiParameterEditor.h"
 #include "platform/Fibre.h"
@@ -141,6 +142,63 @@ TEST_F(Editor, ADragOfTheShapeIsOneEdit)
     ServeAll();
     std::string name = Text(plugin->GetParameterName(plugin->FindParameterIndexByID("Shape - Shape")));
     EXPECT_EQ(story, "begin " + name + "\nset " + name + "\nend " + name + "\n");
+}
+
+TEST_F(Editor, TheStepWindowLeavesTheHostItsSteps)
+{
+    constexpr const char* Drawn = "Shape - Step sequencer - Value 2";
+    constexpr const char* Moved = "Shape - Step sequencer - Value 4";
+    std::string name = GetName(plugin->FindParameterIndexByID(Drawn));
+    auto open = [&] {
+        OxControl* edit = nullptr;
+        for (OxControl* control : ::Find<OxControl>(*plugin->GetEditor(), "Trackers").GetChildren())
+            if (control->GetID() == "edit")
+                edit = control; // the last one opens the steps
+        OxControl::Point origin = edit->GetScreenOrigin(), size = edit->GetCurrentSize();
+        ClickAt(origin.x + size.x / 2, origin.y + size.y / 2);
+        story.clear();
+    };
+    auto cancel = [&] {
+        user.Type(VirtualDisplay::Key::Escape);
+        ServeAll();
+        EXPECT_FALSE(plugin->GetEditor()->GetActiveModal());
+    };
+    open();
+    Set(*plugin, Moved, 0.9);
+    cancel();
+    EXPECT_EQ(story, "");
+    EXPECT_NEAR(Get(*plugin, Moved), 0.9, 1e-6);
+
+    open();
+    Set(*plugin, Drawn, 0.3);
+    Set(*plugin, Moved, 0.8);
+    auto& graph = ::Find<OxGraphEditor>(GetTopWindow(), "graph");
+    const OxRectangle& plot = graph.GetPlot();
+    OxControl::Point corner = graph.GetScreenOrigin() + OxControl::Point{plot.x1, plot.y1};
+    auto draw = [&](int button, std::initializer_list<int> heights) {
+        story.clear();
+        for (int y : heights) {
+            user.MoveTo(corner.x + plot.GetWidth() * 3 / 16, corner.y + y);
+            user.Press(button);
+            ServeAll();
+        }
+        user.Press(button, false);
+        ServeAll();
+        EXPECT_EQ(story, "begin " + name + "\nset " + name + "\nend " + name + "\n");
+    };
+    draw(3, {10}); // back to where it was when the window opened
+    EXPECT_EQ(Get(*plugin, Drawn), 0);
+    draw(1, {10, 20, 30});
+    EXPECT_GT(Get(*plugin, Drawn), 0.5);
+    EXPECT_NEAR(Get(*plugin, Moved), 0.8, 1e-6);
+
+    Set(*plugin, Drawn, std::round(Get(*plugin, Drawn) * 100) / 100); // some hosts send back what they keep
+    Set(*plugin, Moved, 0.7);
+    story.clear();
+    cancel();
+    EXPECT_EQ(story, "set " + name + "\n");
+    EXPECT_NEAR(Get(*plugin, Drawn), 0.3, 1e-6);
+    EXPECT_NEAR(Get(*plugin, Moved), 0.7, 1e-6);
 }
 
 TEST_F(Editor, FollowsTheHostAndLoadedSettings)

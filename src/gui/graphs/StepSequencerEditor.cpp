@@ -76,14 +76,29 @@ public:
         drawer.PolyLineAntialiased(line, color, Blend);
     }
 
+    // A stroke is one edit.
+    bool ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& event, Point mouse) override
+    {
+        bool draws = OxBarGraph::ProcessEvent(editor, event, mouse);
+        bool ends = event.type == OxSystemEvent::LeftButtonUp || event.type == OxSystemEvent::RightButtonUp ||
+                    event.type == OxSystemEvent::MouseLeave || event.type == OxSystemEvent::Hidden;
+        if (owner.generator && draws)
+            owner.generator->Edited.Begin();
+        else if (owner.generator && ends)
+            owner.generator->Edited.End();
+        return draws;
+    }
+
 protected:
     int GetCount() const override { return owner.steps.count; }
     double GetValue(int index) const override { return owner.steps.values[index]; }
     void SetValue(int index, double value) override
     {
+        owner.Exchange();
         owner.steps.values[index] = (float)value;
         if (owner.drawnType != NoType)
             owner.steps.types[index] = (int8_t)owner.drawnType;
+        owner.Exchange(); // before the edit ends
     }
 
 private:
@@ -108,8 +123,8 @@ OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& i
 
 OxStepSequencerEditor::OxStepSequencerEditor(OxControl* owner, const OxString& id, const Steps& steps,
                                              OxSignalGenerator* generator)
-    : OxWindow(owner, id, OxTranslate("Step sequencer")), generator(generator), steps(steps), before(steps),
-      graph(new Graph(*this))
+    : OxWindow(owner, id, OxTranslate("Step sequencer")), generator(generator), steps(steps), known(steps),
+      before(steps), graph(new Graph(*this))
 {
     OnClose.AddHandler(this, &OxStepSequencerEditor::OnClosed);
     OxDialogButtons::CreateOkCancel(*this);
@@ -197,23 +212,40 @@ void OxStepSequencerEditor::ShowAxes()
     editor->Invalidate();
 }
 
+// The generator gets what the user has changed since the last time, and the window all else, which the host
+// may have moved. It goes before a change as well, else a step couldn't go back to where it was then.
+void OxStepSequencerEditor::Exchange()
+{
+    if (!generator)
+        return;
+    auto exchange = [](auto& item, auto& last, auto& former, auto& theirs) {
+        if (former == last) // the user hasn't changed it yet
+            former = theirs;
+        if (item == last)
+            item = theirs;
+        else
+            theirs = item;
+        last = item;
+    };
+    OxLocker locker(generator->Lock);
+    exchange(steps.count, known.count, before.count, generator->StepItemCount);
+    exchange(steps.baseIsLowest, known.baseIsLowest, before.baseIsLowest, generator->StepBaseLowest);
+    for (int i = 0; i < MaxSteps; i++) {
+        exchange(steps.values[i], known.values[i], before.values[i], generator->StepValues[i]);
+        exchange(steps.types[i], known.types[i], before.types[i], generator->StepTypes[i]);
+    }
+}
+
 void OxStepSequencerEditor::Changed()
 {
-    if (generator) {
-        OxLocker locker(generator->Lock);
-        generator->StepItemCount = steps.count;
-        generator->StepBaseLowest = steps.baseIsLowest;
-        for (int i = 0; i < MaxSteps; i++) {
-            generator->StepValues[i] = steps.values[i];
-            generator->StepTypes[i] = steps.types[i];
-        }
-    }
+    Exchange();
     ShowAxes();
     PostNotify();
 }
 
 void OxStepSequencerEditor::OnRandomValues(OxOnClickParams*)
 {
+    Exchange();
     for (int i = 0; i < steps.count; i++)
         steps.values[i] = ((int)(OxGetRandom().Next() & 0x7FFF) - 0x3FFF) / 16384.0f;
     Changed();
@@ -221,6 +253,7 @@ void OxStepSequencerEditor::OnRandomValues(OxOnClickParams*)
 
 void OxStepSequencerEditor::OnRandomShapes(OxOnClickParams*)
 {
+    Exchange();
     for (int i = 0; i < steps.count; i++)
         steps.types[i] = (int8_t)(OxGetRandom().Next() % OxShapeLibrary::StepCurveCount);
     Changed();
@@ -261,6 +294,7 @@ bool OxStepSequencerEditor::StorePresetElement(OxXMLItem& preset, int presetCoun
 
 bool OxStepSequencerEditor::LoadPresetElement(OxXMLItem& preset, OxControl*)
 {
+    Exchange();
     StoreSteps({false, preset});
     for (float& value : steps.values)
         value = (float)std::clamp<double>(value, graph->minimum, graph->maximum);

@@ -8,7 +8,7 @@
 #include "values/ValueNumber.h"
 
 // Window with a sequence of steps as bars. OnNotify tells of each change; cancelling is one as well, which
-// puts back what was there.
+// puts back what the user has drawn over.
 class OxStepSequencerEditor : public OxWindow, public OxPresetBase {
 public:
     static constexpr int MinSteps = 2, MaxSteps = OxSignalGeneratorSettings::MaxSteps;
@@ -24,7 +24,7 @@ public:
     // For steps from a lowest to a highest value, which the caller reads when the window has closed.
     OxStepSequencerEditor(OxControl* owner, const OxString& id, const Steps& steps, double lowest,
                           double highest, double baseValue);
-    // For those of a generator, which follows each change but isn't rebuilt.
+    // For those of a generator, which follows each change but isn't rebuilt. The host may move them.
     OxStepSequencerEditor(OxControl* owner, const OxString& id, OxSignalGenerator& generator);
     ~OxStepSequencerEditor() override;
 
@@ -43,7 +43,8 @@ private:
     void AddStepTypes();
     void StoreSteps(const OxStoreContext& context);
     void ShowAxes();
-    void Changed(); // by the user
+    void Exchange(); // with the generator
+    void Changed();  // by the user
     void OnCountChange(OxOnNotifyParams*) { Changed(); }
     void OnStepChange(OxOnItemParams<int>*) { Changed(); }
     void OnBaseChange(OxOnItemParams<OxCaptionButton*>*) { Changed(); }
@@ -56,7 +57,8 @@ private:
 
     OxSignalGenerator* generator;
     Steps steps;
-    const Steps before;
+    Steps known;            // as the generator had them last
+    Steps before;           // as cancelling leaves them: what the user hasn't changed follows the generator
     int drawnType = NoType; // that drawing gives to steps
 
     OxAxisRenderer stepNumbers;
