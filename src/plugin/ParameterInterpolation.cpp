@@ -80,7 +80,8 @@ bool OxParameterInterpolation::Begin(int frames)
         entry.current = entry.previous;
         entry.step = (entry.target - entry.previous) / frames;
         entry.group->SetParameterInterpolating(entry.index, true);
-        entry.group->SetParameter(entry.index, entry.previous, true);
+        entry.shown = entry.target;
+        Move(position, entry.previous);
         gliding.Add(position);
     });
     return !gliding.IsEmpty();
@@ -91,8 +92,7 @@ void OxParameterInterpolation::Advance(int frames)
     for (int position : gliding) {
         Entry& entry = entries[position];
         entry.current += frames * entry.step;
-        if (!IsChanged(position)) // else the newer value stays
-            entry.group->SetParameter(entry.index, entry.current, true);
+        Move(position, entry.current);
     }
 }
 
@@ -102,8 +102,17 @@ void OxParameterInterpolation::Finish()
         Entry& entry = entries[position];
         entry.previous = entry.target;
         entry.group->SetParameterInterpolating(entry.index, false);
-        if (!IsChanged(position))
-            entry.group->SetParameter(entry.index, entry.target, true);
+        Move(position, entry.target);
     }
     gliding.Reset();
+}
+
+// A newer value stays. Editors change some objects directly, and mark the parameter only afterwards.
+void OxParameterInterpolation::Move(int position, double value)
+{
+    Entry& entry = entries[position];
+    if (IsChanged(position) || entry.group->GetParameter(entry.index) != entry.shown)
+        return;
+    entry.group->SetParameter(entry.index, value, true);
+    entry.shown = entry.group->GetParameter(entry.index);
 }

@@ -28,10 +28,12 @@ private:
         int index = 0;       // index within the group
         double previous = 0; // value at the end of the last block
         double target = 0, current = 0, step = 0;
+        double shown = 0; // by the group after the last step
     };
 
     void ReadAll();
     bool IsChanged(int position) const; // since TakeChanged
+    void Move(int position, double value);
     template <class Visit>
     void TakeChanged(Visit visit);
 

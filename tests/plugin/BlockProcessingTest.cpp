@@ -273,24 +273,32 @@ TEST(BlockProcessing, LongBlocksGlideToNewValues)
     EXPECT_EQ(plugin.gains[0], 0);
 }
 
-// The host's other threads don't wait for the end of a glide.
+// Neither the host's other threads nor editors, which change objects directly, wait for the end of a glide.
 TEST(BlockProcessing, KeepsAValueThatIsSetDuringAGlide)
 {
     struct Plugin : FakePlugin {
         void Process(float** inputs, float** outputs, int count) override
         {
             FakePlugin::Process(inputs, outputs, count);
-            if (calls.GetCount() == 2)
+            if (calls.GetCount() != 2)
+                return;
+            if (byHost)
                 SetParameter(0, 0.9, false);
+            else
+                gain->values[0] = 0.9;
         }
+        bool byHost = false;
     };
-    Plugin plugin;
-    plugin.InitProcessing();
-    Play(plugin, Stereo(1024), {1024});
-    plugin.calls.Reset();
-    plugin.SetParameter(0, 0, false);
-    Play(plugin, Stereo(1024), {1024});
-    EXPECT_EQ(plugin.gain->values[0], 0.9);
+    for (bool byHost : {false, true}) {
+        Plugin plugin;
+        plugin.byHost = byHost;
+        plugin.InitProcessing();
+        Play(plugin, Stereo(1024), {1024});
+        plugin.calls.Reset();
+        plugin.SetParameter(0, 0, false);
+        Play(plugin, Stereo(1024), {1024});
+        EXPECT_EQ(plugin.gain->values[0], 0.9);
+    }
 }
 
 TEST(BlockProcessing, SubBlocksLieOnAGridOfTheSound)

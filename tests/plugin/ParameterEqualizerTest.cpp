@@ -81,6 +81,7 @@ TEST_F(ParameterEqualizer, ReportsOnlyWhatAnEditMoved)
     equalizer.Edited.Begin();
     for (double gain : {5, 6}) {
         band.y = gain;
+        group.SetParameter(9, group.GetParameter(9), true); // by a block that begins at this moment
         equalizer.Edited.Call({});
     }
     EXPECT_EQ(host.begins, 1);

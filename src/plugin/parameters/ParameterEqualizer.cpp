@@ -95,7 +95,8 @@ void OxEqualizerBase::AutomationAdapterType::SetParameter(int index, double valu
         band.enabled = value >= 0.5;
     else
         band.type = GetType(parameter.GetValue(value));
-    reported.Remember(*this, index);
+    if (!quiet) // by the host
+        reported.Remember(*this, index);
     locker.Release();
     if (quiet) // one of many
         return equalizer.UpdateLater();

@@ -15,14 +15,15 @@ ParameterSpecialMainBase::ParameterSpecialMainBase(int count, OxOnEdit* edited)
         edited->AddHandler(this, &ParameterSpecialMainBase::OnEdit);
 }
 
-void ParameterSpecialMainBase::SetParameter(int index, double position, bool)
+void ParameterSpecialMainBase::SetParameter(int index, double position, bool quiet)
 {
     if (std::isnan(position))
         return;
     {
         OxLocker locker(plugin->GetStateLock());
         bool isChanged = Set01(index, position);
-        reported.Remember(*this, index);
+        if (!quiet) // by the host
+            reported.Remember(*this, index);
         if (!isChanged)
             return;
         Changed(index);
