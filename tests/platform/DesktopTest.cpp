@@ -355,6 +355,28 @@ TEST(Desktop, OutlivesItsDisplay)
     user.CloseWindow(host);
 }
 
+// Some hosts serve the windows of plug-ins in a thread of their own.
+TEST(Desktop, LeavesTheHostItsErrors)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    Desktop desktop(platform::OpenScreen());
+    std::atomic<bool> isDone = false;
+    std::thread windows([&] {
+        while (!isDone)
+            desktop.ServeNext();
+    });
+    alarm(30); // handlers that ask each other never return
+    int caught = 0;
+    for (int i = 0; i < 3000; i++) {
+        caught += user.CatchError();
+        usleep(10); // else the threads fall into step
+    }
+    alarm(0);
+    EXPECT_EQ(caught, 3000);
+    isDone = true;
+    windows.join();
+}
+
 TEST(Desktop, LeavesNothingBehind)
 {
     VirtualDisplay& user = VirtualDisplay::Get();

@@ -238,6 +238,20 @@ bool VirtualDisplay::AnswerClipboard(const char* text)
     return true;
 }
 
+bool VirtualDisplay::CatchError()
+{
+    static int caught;
+    caught = 0;
+    XErrorHandler before = XSetErrorHandler([](Display* display, XErrorEvent*) {
+        caught += display == connection;
+        return 0;
+    });
+    XSelectInput(connection, None, NoEventMask);
+    XSync(connection, False);
+    XSetErrorHandler(before);
+    return caught == 1;
+}
+
 uintptr_t VirtualDisplay::GetOwner(uintptr_t window)
 {
     Window owner = 0;

@@ -36,6 +36,7 @@ public:
     void TakeFocus(uintptr_t window = 1);   // 1: for none
     void TakeClipboard();                   // for one that answers when it is told to
     bool AnswerClipboard(const char* text); // false when nobody has asked
+    bool CatchError();                      // one of its own, as toolkits do; false when that went elsewhere
     uintptr_t GetOwner(uintptr_t window);
     int CountWindows(uintptr_t parent = 0); // 0: on the screen
     unsigned GetPixel(int x, int y);        // red, green, blue

@@ -50,7 +50,7 @@ X11Clipboard::~X11Clipboard()
 
 void X11Clipboard::Offer(const char* format, const void* data, int size)
 {
-    X11ErrorTrap trap;
+    X11LossTrap trap;
     X11ClipboardOffer::Atoms named{atoms[Clipboard], atoms[Targets], atoms[Increments], GetAtom(format)};
     auto* next = new X11ClipboardOffer(DisplayString(display), named, data, size);
     delete offer;
@@ -59,7 +59,7 @@ void X11Clipboard::Offer(const char* format, const void* data, int size)
 
 bool X11Clipboard::IsOwn() const
 {
-    X11ErrorTrap trap;
+    X11LossTrap trap;
     return offer && offer->GetWindow() && XGetSelectionOwner(display, atoms[Clipboard]) == offer->GetWindow();
 }
 
@@ -84,9 +84,9 @@ void X11Clipboard::Pause(int patience)
         poll(&connection, 1, patience);
         return;
     }
-    X11ErrorTrap::Leave(); // of the caller: the host goes on meanwhile
+    X11LossTrap::Leave(); // of the caller: the host goes on meanwhile
     Fibre::Wait();
-    X11ErrorTrap::Enter();
+    X11LossTrap::Enter();
 }
 
 bool X11Clipboard::WaitFor(int eventType, int patience)
@@ -160,7 +160,7 @@ bool X11Clipboard::Receive(::Atom selection, ::Atom type, Time time, void*& data
 
 bool X11Clipboard::Fetch(const char* format, void*& data, int& size)
 {
-    X11ErrorTrap trap;
+    X11LossTrap trap;
     ::Atom type = GetAtom(format);
     if (Receive(atoms[Clipboard], type, CurrentTime, data, size))
         return true;

@@ -19,7 +19,7 @@ public:
     bool IsMeant(const XEvent& event) const { return event.xany.window == window; }
 
     // Asks the owner of a selection for its contents, which the caller frees. False when it has nothing of
-    // the type, or doesn't answer within a second. For one X11ErrorTrap.
+    // the type, or doesn't answer within a second. For one X11LossTrap.
     bool Receive(::Atom selection, ::Atom type, Time time, void*& data, int& size);
 
     // A handler that receives something waits on its own stack, since the owner may be the host itself.

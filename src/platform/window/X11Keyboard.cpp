@@ -124,7 +124,7 @@ X11Keyboard::X11Keyboard(Display* display) : display(display)
 
 X11Keyboard::~X11Keyboard()
 {
-    X11ErrorTrap trap;
+    X11LossTrap trap;
     if (context)
         XDestroyIC(context);
     if (method)

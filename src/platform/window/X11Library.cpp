@@ -2,6 +2,9 @@
 
 #include "platform/DynamicLibrary.h"
 
+#include <atomic>
+#include <utility>
+
 namespace platform {
 
 #define X11_DEFINE(name) decltype(&::name) name;
@@ -28,42 +31,27 @@ bool Load()
     return true;
 }
 
-Display* ownDisplay = nullptr;
-XErrorHandler hostHandler = nullptr;
-XIOErrorHandler hostLossHandler = nullptr;
-int trapDepth = 0;
-
-int HandleError(Display* display, XErrorEvent* error)
-{
-    return display == ownDisplay || !hostHandler ? 0 : hostHandler(display, error);
-}
-
-int HandleLoss(Display* display)
-{
-    return display == ownDisplay || !hostLossHandler ? 0 : hostLossHandler(display);
-}
+std::atomic<int> trapDepth = 0;        // of all threads
+XIOErrorHandler hostHandler = nullptr; // while another stands in for it
 
 } // namespace
 
-void X11ErrorTrap::Enter()
+// A function of Xlib's that has no effect stands in. Hosts may serve another library of ours in a thread of
+// its own: whichever finds the host's handler puts it back, and none leaves its own code there when it is
+// unloaded.
+void X11LossTrap::Enter()
 {
     if (trapDepth++ > 0)
         return;
-    hostHandler = XSetErrorHandler(HandleError);
-    hostLossHandler = XSetIOErrorHandler(HandleLoss);
+    XIOErrorHandler found = XSetIOErrorHandler(XConnectionNumber);
+    if (found != XConnectionNumber)
+        hostHandler = found;
 }
 
-void X11ErrorTrap::Leave()
+void X11LossTrap::Leave()
 {
-    if (--trapDepth > 0)
-        return;
-    XSetErrorHandler(hostHandler);
-    XSetIOErrorHandler(hostLossHandler);
-}
-
-void X11ErrorTrap::SetDisplay(Display* display)
-{
-    ownDisplay = display;
+    if (--trapDepth == 0 && hostHandler)
+        XSetIOErrorHandler(std::exchange(hostHandler, nullptr));
 }
 
 bool LoadX11()

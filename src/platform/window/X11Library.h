@@ -62,7 +62,6 @@ namespace platform {
     FUNCTION(XReparentWindow)                \
     FUNCTION(XSelectInput)                   \
     FUNCTION(XSendEvent)                     \
-    FUNCTION(XSetErrorHandler)               \
     FUNCTION(XSetIOErrorHandler)             \
     FUNCTION(XSetICFocus)                    \
     FUNCTION(XSetICValues)                   \
@@ -106,18 +105,20 @@ X11_DECLARE(XSetIOErrorExitHandler) // null before version 1.7
 
 bool LoadX11(); // false when there is none
 
-// Xlib ends the process when a request fails, as it does for a window that another program has just closed,
-// and when the server ends. It knows one handler for all, so that ours stand in for the host's only while
-// they are needed.
-class X11ErrorTrap {
+// Xlib ends the process when a request fails, as it does for a window that another program has just closed.
+// Those of this connection fail silently from now on.
+void IgnoreErrors(Display* display);
+
+// Xlib also ends the process when the server ends. It asks one handler for all connections first, so that
+// another stands in for the host's only while ours is in use.
+class X11LossTrap {
 public:
-    X11ErrorTrap() { Enter(); }
-    X11ErrorTrap(const X11ErrorTrap&) = delete;
-    ~X11ErrorTrap() { Leave(); }
+    X11LossTrap() { Enter(); }
+    X11LossTrap(const X11LossTrap&) = delete;
+    ~X11LossTrap() { Leave(); }
 
     static void Enter(); // may be nested
     static void Leave();
-    static void SetDisplay(Display* display); // the one whose errors don't matter
 };
 
 } // namespace platform

@@ -25,6 +25,7 @@ Screen* OpenScreen()
     Display* display = LoadX11() ? XOpenDisplay(nullptr) : nullptr;
     if (!display)
         return nullptr;
+    IgnoreErrors(display);
     int number = DefaultScreen(display);
     XVisualInfo visual;
     for (int depth : {DefaultDepth(display, number), 24, 32}) // 32 where colours have 10 bits, or 5
@@ -39,7 +40,6 @@ X11Screen::X11Screen(Display* display, const XVisualInfo& visual)
       colors(XCreateColormap(display, root, visual.visual, AllocNone)), clipboard(display),
       drop(display, clipboard), keyboard(display)
 {
-    X11ErrorTrap::SetDisplay(display);
     if (XSetIOErrorExitHandler)
         XSetIOErrorExitHandler(display, [](Display*, void* lost) { *(bool*)lost = true; }, &connection.lost);
     static const char* names[] = {"_MOTIF_WM_HINTS",

@@ -12,8 +12,8 @@ public:
     // The visual has 32 bits a pixel: blue, green, red and one that is ignored.
     X11Screen(Display* display, const XVisualInfo& visual);
 
-    void Enter() override { X11ErrorTrap::Enter(); }
-    void Leave() override { X11ErrorTrap::Leave(); }
+    void Enter() override { X11LossTrap::Enter(); }
+    void Leave() override { X11LossTrap::Leave(); }
     int GetDescriptor() override { return XConnectionNumber(display); }
     bool ReadEvent(Desktop& desktop, ScreenEvent& event) override;
     void Flush() override { XFlush(display); }
@@ -86,7 +86,7 @@ private:
         bool lost = false;
         ~Connection()
         {
-            X11ErrorTrap trap;
+            X11LossTrap trap;
             if (context)
                 XFreeGC(display, context);
             XCloseDisplay(display);
