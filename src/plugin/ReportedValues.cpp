@@ -23,17 +23,22 @@ double OxReportedValues::Remember(OxAutomationAdapter& group, int index)
 
 void OxReportedValues::SendChanges(OxAutomationAdapter& group, bool isHeld)
 {
-    for (int i = 0; i < values.GetCount(); i++) {
-        OxLocker locker(group.plugin->GetStateLock());
-        double before = Remember(group, i), value = values[i];
-        locker.Release(); // the host may wait for its audio thread, which waits for the lock
-        if (OxAreEqual(value, before))
-            continue;
-        if (isHeld && openEdits.IndexOf(i) < 0) {
-            openEdits.Add(i);
-            group.plugin->BeginEdit(group.firstIndex + i);
+    struct Change {
+        int index;
+        double value;
+    };
+    OxList<Change> changes;
+    OxLocker locker(group.plugin->GetStateLock()); // once: each time may take as long as a block
+    for (int i = 0; i < values.GetCount(); i++)
+        if (double before = Remember(group, i); !OxAreEqual(values[i], before))
+            changes.Add({i, values[i]});
+    locker.Release(); // the host may wait for its audio thread, which waits for the lock
+    for (auto [index, value] : changes) {
+        if (isHeld && openEdits.IndexOf(index) < 0) {
+            openEdits.Add(index);
+            group.plugin->BeginEdit(group.firstIndex + index);
         }
-        group.SendAutomationValue(i, value);
+        group.SendAutomationValue(index, value);
     }
     if (isHeld)
         return;
