@@ -3,7 +3,6 @@
 #include "platform/DynamicLibrary.h"
 
 #include <atomic>
-#include <utility>
 
 namespace platform {
 
@@ -31,8 +30,8 @@ bool Load()
     return true;
 }
 
-std::atomic<int> trapDepth = 0;        // of all threads
-XIOErrorHandler hostHandler = nullptr; // while another stands in for it
+std::atomic<int> trapDepth = 0;                     // of all threads
+std::atomic<XIOErrorHandler> hostHandler = nullptr; // while another stands in for it
 
 } // namespace
 
@@ -50,8 +49,10 @@ void X11LossTrap::Enter()
 
 void X11LossTrap::Leave()
 {
-    if (--trapDepth == 0 && hostHandler)
-        XSetIOErrorHandler(std::exchange(hostHandler, nullptr));
+    if (--trapDepth > 0)
+        return;
+    if (XIOErrorHandler found = hostHandler.exchange(nullptr))
+        XSetIOErrorHandler(found);
 }
 
 bool LoadX11()
