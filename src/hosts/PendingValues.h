@@ -10,6 +10,8 @@
 // that follow, a few in each. Also keeps what the host knows, so that it hears only of news.
 class OxPendingValues {
 public:
+    enum Change : uint8_t { Changed = 1, Edited = 2 }; // its value; the user moves it, holds it or lets it go
+
     void SetCount(int newCount)
     {
         if (newCount == count) // others may be adding
@@ -20,9 +22,9 @@ public:
         count = newCount;
         next = left = 0;
     }
-    void Add(int index, bool isEdit = false) // any thread
+    void Add(int index, uint8_t change = Changed) // any thread
     {
-        if (index >= 0 && index < count && !changes[index].fetch_or(isEdit ? Edited : Changed))
+        if (index >= 0 && index < count && !changes[index].fetch_or(change))
             left++;
     }
     bool Clear() // false when there were none
@@ -53,17 +55,15 @@ public:
     }
     bool IsMoved(int index) const { return moved[index]; }
 
-    // Audio thread: `tell` gets an index, and whether the user has moved it. It answers whether the host has
-    // taken the value.
+    // Audio thread: `tell` gets an index and what happened to it. It answers whether the host has taken that.
     template <class Tell>
     void Deliver(Tell tell)
     {
         for (int seen = 0, told = 0; seen < count && told < MostAtOnce && left > 0; seen++) {
             int index = next;
             if (uint8_t change = Take(index)) {
-                bool isEdit = change & Edited;
-                if (!tell(index, isEdit))
-                    return Add(index, isEdit);
+                if (!tell(index, change))
+                    return Add(index, change);
                 told++;
             }
             next = next + 1 < count ? next + 1 : 0;
@@ -71,7 +71,6 @@ public:
     }
 
 private:
-    enum Change : uint8_t { Changed = 1, Edited = 2 };
     static constexpr int MostAtOnce = 32;
 
     uint8_t Take(int index)

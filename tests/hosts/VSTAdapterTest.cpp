@@ -290,6 +290,27 @@ TEST_F(VSTAdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
     EXPECT_EQ(host.edits, "begin value value end ");
 }
 
+TEST_F(VSTAdapterTest, HoldsAllThatAnotherThreadMovesTogether)
+{
+    Create(new RecordingPlugin);
+    std::thread([this] { // a drag of a band, which has a frequency and a gain
+        for (int i : {0, 1}) {
+            plugin->BeginEdit(i);
+            plugin->SendAutomation(i, 0.1);
+        }
+        Play();
+        EXPECT_EQ(std::exchange(host.edits, {}), "begin value begin value ");
+        plugin->SendAutomation(0, 0.2);
+        Play();
+        EXPECT_EQ(std::exchange(host.edits, {}), "value ");
+        for (int i : {0, 1})
+            plugin->EndEdit(i);
+        Play();
+    })
+        .join();
+    EXPECT_EQ(host.edits, "end end ");
+}
+
 TEST_F(VSTAdapterTest, ReportsLatencyOnceTheHostHasTheEffect)
 {
     auto* slow = new RecordingPlugin;

@@ -70,6 +70,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
         effect.parameterCount = plugin->GetParameterCount();
         pendingValues.SetCount(effect.parameterCount);
         oldValues.reset(new std::atomic<float>[effect.parameterCount]);
+        distantEdits.reset(new DistantEdit[effect.parameterCount]);
         for (int i = 0; i < effect.parameterCount; i++)
             pendingValues.SetKnown(i, plugin->GetHostValue(i));
         plugin->SetAdapter(this);
@@ -374,8 +375,10 @@ void OxAudioPluginVSTAdapter::BeginEdit(int index)
 {
     if (index < 0 || index >= plugin->GetParameterCount())
         return;
-    if (!IsGuiThread())
-        return (void)(distantEdit = index + 1);
+    if (!IsGuiThread()) {
+        distantEdits[index].isHeld = true;
+        return pendingValues.Add(index, OxPendingValues::Edited);
+    }
     if (openEdits.IndexOf(index) >= 0)
         return;
     openEdits.Add(index);
@@ -387,15 +390,17 @@ void OxAudioPluginVSTAdapter::SendAutomation(int index, double value)
     if (index < 0 || index >= plugin->GetParameterCount())
         return;
     if (!IsGuiThread())
-        return pendingValues.Add(index, true);
+        return pendingValues.Add(index, OxPendingValues::Changed | OxPendingValues::Edited);
     openEdits.IndexOf(index) >= 0 ? Automate(index, value) : AutomateAsEdit(index, value);
 }
 
 void OxAudioPluginVSTAdapter::EndEdit(int index)
 {
-    if (int held = index + 1; !IsGuiThread())
-        return (void)distantEdit.compare_exchange_strong(held, -held);
-    int place = openEdits.IndexOf(index);
+    if (index < 0 || index >= plugin->GetParameterCount())
+        return;
+    if (distantEdits[index].isHeld.exchange(false))
+        pendingValues.Add(index, OxPendingValues::Edited);
+    int place = IsGuiThread() ? openEdits.IndexOf(index) : -1;
     if (place < 0)
         return;
     openEdits.RemoveAt(place);
@@ -405,10 +410,8 @@ void OxAudioPluginVSTAdapter::EndEdit(int index)
 void OxAudioPluginVSTAdapter::CloseEditor()
 {
     editor.Close();
-    for (int i = openEdits.GetCount() - 1; i >= 0; i--) // the user was dragging
-        EndEdit(openEdits[i]);
-    if (int held = distantEdit; held > 0)
-        EndEdit(held - 1);
+    for (int i = 0; i < effect.parameterCount; i++) // the user was dragging
+        EndEdit(i);
     TellMovedValues();
 }
 

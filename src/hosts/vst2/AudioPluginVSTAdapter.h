@@ -101,10 +101,13 @@ private:
     std::atomic<bool> recordsTargets = false; // the host, now; see TellMovedValues
     uint64_t guiThread;
     // Some hosts serve editors in a thread from which they can't be called. Blocks tell them what is held.
-    std::atomic<int> distantEdit = 0; // number of the parameter, from 1 on; negative when it was let go
-    int toldEdit = 0;                 // the same, as the host knows it
-    bool opened = false;              // until then the host may not know the effect
-    std::atomic<bool> latencyChanged = false; // the host hasn't been told yet
+    struct DistantEdit {
+        std::atomic<bool> isHeld = false;
+        bool isTold = false; // the host knows it as held
+    };
+    std::unique_ptr<DistantEdit[]> distantEdits; // by parameter
+    bool opened = false;                         // until then the host may not know the effect
+    std::atomic<bool> latencyChanged = false;    // the host hasn't been told yet
 
     OxLock midiOutLock;
     OxList<MidiEvent> midiOutQueue;

@@ -80,25 +80,20 @@ void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs,
 // Those that other threads have made.
 void OxAudioPluginVSTAdapter::TellChanges()
 {
-    int edit = distantEdit;
-    if (int held = std::abs(edit); held != toldEdit) {
-        if (toldEdit)
-            CallHost(HostOp::EndEdit, toldEdit - 1);
-        if (held)
-            CallHost(HostOp::BeginEdit, held - 1);
-        toldEdit = held;
-    }
-    pendingValues.Deliver([this](int index, bool isEdit) {
-        double value = plugin->GetHostValue(index);
-        bool isHeld = index == toldEdit - 1;
-        isHeld || !isEdit ? Automate(index, value) : AutomateAsEdit(index, value);
+    pendingValues.Deliver([this](int index, uint8_t change) {
+        DistantEdit& edit = distantEdits[index];
+        bool isEdit = change & OxPendingValues::Edited;
+        bool isHeld = edit.isHeld; // what comes after this is told in the next block
+        if (isEdit && !edit.isTold)
+            CallHost(HostOp::BeginEdit, index);
+        if (change & OxPendingValues::Changed)
+            Automate(index, plugin->GetHostValue(index));
+        if (isEdit && !isHeld)
+            CallHost(HostOp::EndEdit, index);
+        if (isEdit)
+            edit.isTold = isHeld;
         return true;
     });
-    if (edit < 0) {
-        CallHost(HostOp::EndEdit, toldEdit - 1);
-        toldEdit = 0;
-        distantEdit.compare_exchange_strong(edit, 0);
-    }
 }
 
 void OxAudioPluginVSTAdapter::ProcessEvents(const EventList& events)

@@ -83,7 +83,7 @@ void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
 
 void OxAudioPluginVST3Adapter::SendValuesToHost(IParameterChanges& changes)
 {
-    pendingValues.Deliver([&](int index, bool) {
+    pendingValues.Deliver([&](int index, uint8_t) {
         int32_t place = 0;
         IParamValueQueue* queue = changes.addParameterData(index, place);
         double value = plugin->GetHostValue(index);
