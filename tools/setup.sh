@@ -51,23 +51,13 @@ build() {
     if [ -e "$cache" ] && ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$cache"; then
         options+=(--fresh) # this folder was moved
     fi
-    log=$(mktemp)
     # An option that can't be met stays in the cache, so a failure is tried once more without it.
-    if ! cmake --preset "$preset" "${options[@]}" >"$log" 2>&1 &&
-        ! cmake --preset "$preset" --fresh "${options[@]}" >"$log" 2>&1; then
-        tail -n 60 "$log" >&2
-        rm "$log"
-        return 1
-    fi
+    local configure=(cmake --preset "$preset" "${options[@]}")
     local build=(cmake --build --preset "$preset" ${1:+--target "${@:2}"})
-    if [ -t 1 ]; then
-        rm "$log"
-        "${build[@]}"
-    elif "${build[@]}" >"$log" 2>&1; then
-        rm "$log"
-    else
-        tail -n 60 "$log" >&2
-        rm "$log"
+    if ! log=$({ "${configure[@]}" || "${configure[@]}" --fresh; } 2>&1) ||
+        { [ ! -t 1 ] && ! log=$("${build[@]}" 2>&1); }; then
+        printf '%s\n' "$log" | tail -n 60 >&2
         return 1
     fi
+    [ ! -t 1 ] || "${build[@]}"
 }
