@@ -15,15 +15,16 @@ void OxMovingAverage::Reserve(double length)
     window.EnsureCapacity(GetCount(length));
 }
 
-void OxMovingAverage::SetLength(double length)
+void OxMovingAverage::SetLength(double length, float mean)
 {
     int count = GetCount(length);
     if (count == window.GetCount())
         return;
     window.Reset();
-    window.AppendRepeated(count, 0);
+    window.AppendRepeated(count, mean);
+    index = 0;
+    sum = double(mean) * count;
     scale = 1.0 / count;
-    Clear();
 }
 
 void OxMovingAverage::Clear()

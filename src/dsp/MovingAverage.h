@@ -5,8 +5,9 @@
 // Mean of the last `length` values, kept up to date as blocks of samples arrive.
 class OxMovingAverage {
 public:
-    void Reserve(double length);   // so that SetLength up to it allocates nothing
-    void SetLength(double length); // counts values, at least 1; another length starts again from silence
+    void Reserve(double length); // so that SetLength up to it allocates nothing
+    // Counts values, at least 1. Another length starts as if all values before had been `mean`.
+    void SetLength(double length, float mean = 0);
     void Clear();
     void Feed(const float* values, int count);
     double GetMean() const { return sum * scale; }

@@ -71,6 +71,19 @@ TEST(AttackRelease, ReleaseTimesFollowTheLevel)
     }
 }
 
+TEST(AttackRelease, KeepsTheLevelWhileTheWindowChanges)
+{
+    OxAttackReleaseProcessor processor;
+    OxFollower::Channel channel;
+    for (double length : {0.0, 0.02, 0.01, 0.05}) {
+        processor.Update({.SampleRate = 8000, .Attack = 0, .Release = 0, .RMSLength = length});
+        processor.PrepareBlock(channel);
+        float levels[] = {0.25f, 0.25f};
+        processor.Process(channel, levels, 2);
+        EXPECT_NEAR(levels[1], 0.5, 1e-6) << length;
+    }
+}
+
 TEST(AttackRelease, SettingsAreKeptWhenMissing)
 {
     Settings settings;

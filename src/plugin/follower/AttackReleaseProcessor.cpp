@@ -65,7 +65,7 @@ void OxAttackReleaseProcessor::PrepareBlock(Channel& channel) const
     channel.Counter = 0;
     channel.Owner = this;
     if (RmsMode && !PeakMode)
-        channel.Window.SetLength(WindowLength);
+        channel.Window.SetLength(WindowLength, float(channel.Level));
     if (!UpdateReleaseTime)
         channel.Release = Release;
 }
