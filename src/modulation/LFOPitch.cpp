@@ -4,10 +4,12 @@
 #include "values/Formatters.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 namespace {
 constexpr double LowestFrequency = 20, HighestFrequency = 20000;
+constexpr int DetectionRate = 88200; // Hz, at least; at twice this rate frames are too short for low notes
 
 // The detector wants a spectrum whose greatest magnitude is the threshold's square. Shows the level of the
 // sine that has it.
@@ -63,7 +65,9 @@ void OxLFOPitch::Reset()
 void OxLFOPitch::InitProcessing(double sampleRate)
 {
     UpdateDetector();
-    detector.SetSampleRate(sampleRate);
+    meanLength = std::max(int(std::bit_floor(unsigned(sampleRate / DetectionRate))), 1);
+    sum = summed = 0;
+    detector.SetSampleRate(sampleRate / meanLength);
     detector.Restart();
     autoTune.CurrentNote = -1;
     autoTune.SampleRate = sampleRate;
@@ -116,7 +120,16 @@ void OxLFOPitch::Listen(const OxModulationBlock& block, const float* input)
 {
     if (block.StartsCell)
         UpdateDetector();
-    detector.Write(input, block.Length);
+    if (meanLength == 1)
+        return detector.Write(input, block.Length);
+    for (int i = 0; i < block.Length; i++) {
+        sum += input[i];
+        if (++summed < meanLength)
+            continue;
+        float mean = sum / meanLength;
+        detector.Write(&mean, 1);
+        sum = summed = 0;
+    }
 }
 
 void OxLFOPitch::Store(const OxStoreContext& context)

@@ -31,6 +31,9 @@ private:
     double Tune(double pitch, int samples);
 
     OxPitchDetectorFFT detector;
+    int meanLength = 1; // samples; the detector hears means of so many
+    float sum = 0;      // of the samples for the next mean
+    int summed = 0;     // samples in it
     OxPitchQuantizer autoTune;
     double lastOutput = 0;
 };

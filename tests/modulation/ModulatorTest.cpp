@@ -203,6 +203,17 @@ TEST(Modulator, FollowsThePitch)
     }
 }
 
+TEST(Modulator, FollowsLowNotesAtHighRates)
+{
+    for (int factor : {4, 8, 16}) {
+        Rack rack;
+        rack.modulator.Mode = OxLFOMode::Pitch;
+        rack.modulator.InitProcessing(factor * Rack::Rate);
+        double value = rack.Run(rack.modulator, Rack::MakeTone(82.4 / factor, 0.8, 0.5 * factor)).back();
+        EXPECT_NEAR(20 * std::pow(1000, value), 82.4, 2) << factor;
+    }
+}
+
 // The walk is the same whenever the host plays the same place.
 TEST(Modulator, WandersWithTheHost)
 {
