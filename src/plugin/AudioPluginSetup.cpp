@@ -122,6 +122,7 @@ void OxAudioPlugin::Restart()
     ForgetSound();
     ForgetNotes();
     processing->SilenceDry();
+    processing->drySeam.Reset();
     outputSeam.Reset();
     processing->bypassFade.Restart();
 }
@@ -174,7 +175,12 @@ void OxAudioPlugin::PrepareUpsamplers()
 void OxAudioPlugin::PrepareDelays()
 {
     Processing& p = *processing;
-    p.latency = GetLatency();
+    int latency = GetLatency();
+    if (latency > p.latency) { // what would fill the longer delay is gone
+        p.SilenceDry();
+        p.drySeam.Restart();
+    }
+    p.latency = latency;
     bool passesChannels = OxChannelModes[p.channelMode].inputs == 1 ||
                           (p.channelMode == OxChannelMode::Surround && p.selectedChannels < p.busChannels);
     int passThroughLatency = passesChannels ? GetEffectLatency() : 0;

@@ -81,8 +81,10 @@ bool OxAudioPlugin::Processing::HearsDry() const
     return latency > 0 || outputChannels < busChannels || !bypassFade.IsRunning() || bypassFade.IsMixing();
 }
 
-void OxAudioPlugin::Processing::KeepDry(float* const* inputs, int count)
+void OxAudioPlugin::Processing::KeepDry(float** inputs, int count)
 {
+    drySeam.Begin(false);
+    drySeam.FadeIn(inputs, busChannels, count);
     if (HearsDry())
         for (int bus = 0; bus < outputBuses; bus++)
             for (int slot = bus * channelStride, i = 0; i < busChannels; i++, slot++)

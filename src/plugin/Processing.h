@@ -27,6 +27,7 @@ struct OxAudioPlugin::Processing {
     // Delay lines that keep what isn't processed in step with what is
     int latency = 0; // host samples, everything included
     Queue dry[MaxPointers], passThrough[MaxPointers];
+    OxOutputSeam drySeam; // what enters the dry delay after it has been silenced
 
     OxGainCompensator compensator;
     OxUpsampler upsamplers[MaxGroups]; // one for each bus
@@ -37,7 +38,7 @@ struct OxAudioPlugin::Processing {
     void Disconnect(float** inputs, float** outputs) const; // silence in, nobody listening
     void Connect(float** inputs, float** outputs);
     void TakeInputs(float** inputs, float* const* host, int count);
-    void KeepDry(float* const* inputs, int count); // in delay lines, until the end of the block
+    void KeepDry(float** inputs, int count); // in delay lines, until the end of the block
     void MixDry(float* const* outputs, int count);
     void Deliver(float* const* outputs, float** host, int count, bool replacing) const;
     void Silence(); // clears the resampling and all delays beside it

@@ -75,6 +75,18 @@ TEST_F(Plugin, LoadsAutomaticGainWithoutAClick)
     EXPECT_LT(GetClick(output, 200, 23999, 0.5), -50);
 }
 
+TEST_F(Plugin, RaisesTheUpsamplingWithoutAClickWhileBypassed)
+{
+    constexpr int Change = 12060; // at a crest
+    Samples sine = MakeSine(200, 24000), later(sine.begin() + Change, sine.end());
+    auto plugin = Create();
+    plugin->SetBypass(true);
+    Samples output = Run(*plugin, Samples(sine.begin(), sine.begin() + Change));
+    plugin->SetUpsamplingFactor(4);
+    std::ranges::copy(Run(*plugin, later), std::back_inserter(output));
+    EXPECT_LT(GetClick(output, 200, Change, 0.5), -60);
+}
+
 TEST_F(Plugin, RendersTheSameEachTime)
 {
     Samples input = MakeSine(220, 24000);
