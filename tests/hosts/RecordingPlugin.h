@@ -21,10 +21,11 @@ public:
 
     void ProcessNote(const OxMIDINote& note) override { lastNote = note; }
     void ProcessPitchBend(int, double, int, double value) override { lastPitchBend = value; }
-    bool ProcessMIDIController(int, double, int channel, int controller, double value) override
+    bool ProcessMIDIController(int offset, double position, int channel, int controller,
+                               double value) override
     {
         lastController = {channel, controller, value};
-        return true;
+        return OxAudioPlugin::ProcessMIDIController(offset, position, channel, controller, value);
     }
     void Store(OxStoreContext& context) override { loads += !context.IsSaving(); }
     int GetEffectLatency() override { return latency; }

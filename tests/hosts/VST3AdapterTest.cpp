@@ -258,6 +258,30 @@ TEST_F(VST3AdapterTest, PassesNotesBothWays)
     EXPECT_EQ(event.type, NoteOffEvent);
 }
 
+// The pedal is lifted from the 20th to the 40th sample of a block.
+TEST_F(VST3AdapterTest, HoldsWhatIsReleasedWhileThePedalIsPressed)
+{
+    for (auto [release, isHeld] : {std::pair(10, 0), {30, 0}, {50, 1}}) {
+        ParameterChanges changes;
+        for (auto [offset, value] : {std::pair(0, 1), {20, 0}, {40, 1}})
+            changes.Add(10064, value, offset);
+        EventList events;
+        Event event = {};
+        event.noteOn = {0, 60, 0, 0.5f, 0, -1};
+        events.addEvent(event);
+        event.type = NoteOffEvent;
+        event.sampleOffset = release;
+        event.noteOff = {0, 60, 0.5f, -1, 0};
+        events.addEvent(event);
+        ProcessData data = {};
+        data.inputChanges = &changes;
+        data.inputEvents = &events;
+        adapter->process(data);
+        EXPECT_EQ(plugin->NoteCounts[0][60], isHeld) << release;
+        plugin->ForgetNotes();
+    }
+}
+
 TEST_F(VST3AdapterTest, TellsTheLatencyFromTheGuiThreadOnly)
 {
     adapter->ReportLatency();

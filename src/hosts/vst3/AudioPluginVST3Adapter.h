@@ -129,10 +129,12 @@ private:
     void TellChanges();
     void CloseEditor();
 
-    void ApplyParameterChanges(Vst3::IParameterChanges& changes);
+    void ApplyParameterChanges(Vst3::IParameterChanges* changes);
     void ApplyParameterChange(uint32_t id, double value);
+    void FinishPresetStep(Vst3::IParameterChanges* changes);
     void TakeTime(const Vst3::ProcessContext& context);
-    void ProcessEvents(Vst3::IEventList& events);
+    void ProcessEvents(const Vst3::ProcessData& data);
+    void ApplyControllers(Vst3::IParameterChanges* changes, int from, int to);
     void ProcessNote(const Vst3::Event& event, bool on);
     void TakeBuses(OxChannelPointers& pointers, int direction, const Vst3::AudioBusBuffers* hostBuses,
                    int count) const;

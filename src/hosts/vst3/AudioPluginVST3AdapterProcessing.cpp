@@ -4,6 +4,7 @@
 #include "platform/Thread.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 #include <cstring>
 
@@ -17,6 +18,12 @@ struct BlockThread {
 
     std::atomic<uint64_t>& id;
 };
+
+bool IsController(uint32_t id)
+{
+    constexpr uint32_t First = OxAudioPluginVST3Adapter::FirstControllerId;
+    return id >= First && id < First + ControllerCount;
+}
 } // namespace
 
 Result OxAudioPluginVST3Adapter::process(ProcessData& data)
@@ -25,20 +32,15 @@ Result OxAudioPluginVST3Adapter::process(ProcessData& data)
         OxDenormalsAreZero denormals;
         BlockThread thread(blockThread);
         loadedState = 0;
-        if (data.inputChanges) { // hosts send them in empty blocks while nothing plays
-            ApplyParameterChanges(*data.inputChanges);
-            if (plugin->IsOffline() && plugin->FinishPresetStep())
-                ApplyParameterChanges(*data.inputChanges); // those beside the step hold
-        }
+        ApplyParameterChanges(data.inputChanges); // hosts send them in empty blocks while nothing plays
+        FinishPresetStep(data.inputChanges);
         if (data.outputChanges)
             SendValuesToHost(*data.outputChanges);
-        if (data.frames <= 0)
-            return;
-        if (data.context && plugin->UsesHostTime())
+        if (data.frames > 0 && data.context && plugin->UsesHostTime())
             TakeTime(*data.context);
-        if (data.inputEvents)
-            ProcessEvents(*data.inputEvents);
-        if (data.inputCount <= 0 && data.outputCount <= 0)
+        ProcessEvents(data);
+        FinishPresetStep(data.inputChanges); // that notes and controllers ask for
+        if (data.frames <= 0 || (data.inputCount <= 0 && data.outputCount <= 0))
             return;
         ProcessAudio(data);
         if (data.outputEvents)
@@ -47,17 +49,24 @@ Result OxAudioPluginVST3Adapter::process(ProcessData& data)
     return Ok;
 }
 
-// The last value of each queue, for the whole block.
-void OxAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges& changes)
+// The last value of each parameter, for the whole block.
+void OxAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges* changes)
 {
-    for (int i = 0; i < changes.getParameterCount(); i++) {
-        IParamValueQueue* queue = changes.getParameterData(i);
+    for (int i = 0; changes && i < changes->getParameterCount(); i++) {
+        IParamValueQueue* queue = changes->getParameterData(i);
         int points = queue ? queue->getPointCount() : 0;
         int32_t offset;
         double value;
-        if (points > 0 && queue->getPoint(points - 1, offset, value) == Ok)
+        if (points > 0 && !IsController(queue->getParameterId()) &&
+            queue->getPoint(points - 1, offset, value) == Ok)
             ApplyParameterChange(queue->getParameterId(), value);
     }
+}
+
+void OxAudioPluginVST3Adapter::FinishPresetStep(IParameterChanges* changes)
+{
+    if (plugin->IsOffline() && plugin->FinishPresetStep())
+        ApplyParameterChanges(changes); // those beside the step hold
 }
 
 void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
@@ -110,12 +119,16 @@ void OxAudioPluginVST3Adapter::TakeTime(const ProcessContext& context)
     time.SetPlaying(*plugin, context.state & Playing, context.state & QuartersValid);
 }
 
-void OxAudioPluginVST3Adapter::ProcessEvents(IEventList& events)
+// Notes are events, but controllers are parameters. A pedal holds what is released after it was pressed.
+void OxAudioPluginVST3Adapter::ProcessEvents(const ProcessData& data)
 {
+    int last = INT_MIN; // sample up to which the controllers are applied
     Event event;
-    for (int i = 0; i < events.getEventCount(); i++) {
-        if (events.getEvent(i, event) != Ok)
+    for (int i = 0; data.inputEvents && i < data.inputEvents->getEventCount(); i++) {
+        if (data.inputEvents->getEvent(i, event) != Ok)
             continue;
+        ApplyControllers(data.inputChanges, last, event.sampleOffset);
+        last = std::max(last, event.sampleOffset);
         if (event.type == NoteOnEvent || event.type == NoteOffEvent)
             ProcessNote(event, event.type == NoteOnEvent);
         if (event.type == DataEvent && event.data.size > 0 && event.data.bytes) {
@@ -123,6 +136,21 @@ void OxAudioPluginVST3Adapter::ProcessEvents(IEventList& events)
             std::memcpy(message, event.data.bytes, std::min<uint32_t>(event.data.size, sizeof message));
             plugin->ProcessMIDIEvent(event.sampleOffset, message);
         }
+    }
+    ApplyControllers(data.inputChanges, last, INT_MAX);
+}
+
+// All points behind one sample and up to another.
+void OxAudioPluginVST3Adapter::ApplyControllers(IParameterChanges* changes, int from, int to)
+{
+    for (int i = 0; changes && i < changes->getParameterCount(); i++) {
+        IParamValueQueue* queue = changes->getParameterData(i);
+        int points = queue && IsController(queue->getParameterId()) ? queue->getPointCount() : 0;
+        int32_t offset;
+        double value;
+        for (int k = 0; k < points; k++)
+            if (queue->getPoint(k, offset, value) == Ok && offset > from && offset <= to)
+                ApplyParameterChange(queue->getParameterId(), value);
     }
 }
 
