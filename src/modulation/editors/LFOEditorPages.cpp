@@ -199,7 +199,9 @@ void OxLFOEditor::AddFollowerPage(OxControl& page)
           OxTranslate("<name>Release</name> defines level follower release time, thus how quickly the level "
                       "can fall."),
           follower.Release},
-         {"Hold", "Hold", OxTranslate("<name>Hold</name> defines how long the maximum level is held."),
+         {"Hold", "Hold",
+          OxTranslate("<name>Hold</name> defines how slowly the maximum level sinks: by 4 dB in this time, "
+                      "and so on."),
           follower.Hold},
          {"RMSLength", "RMS length",
           OxTranslate(
@@ -262,8 +264,9 @@ void OxLFOEditor::AddFollowerMode(OxControl& page)
     values.Add(mode);
     AddCheckBox(*panel, "Maximize", "Maximize",
                 "<name>Maximize</name> makes each sample of the input count as 0 or 1, depending on whether "
-                "it is above the threshold, which gives quick and sharp transitions. The threshold is the "
-                "level of each of two channels; a mono track needs 3 dB more.",
+                "it is above the threshold, which gives quick and sharp transitions. In stereo, 1 counts as "
+                "-3 dB, so set <reference>Level max</reference> to that. The threshold is the level of each "
+                "of two channels; a mono track needs 3 dB more.",
                 &follower.Maximize);
     values.GetLast()->layoutRatio.x = 0;
 
