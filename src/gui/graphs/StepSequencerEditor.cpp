@@ -97,7 +97,7 @@ protected:
         owner.Exchange();
         owner.steps.values[index] = (float)value;
         if (owner.drawnType != NoType)
-            owner.steps.types[index] = (int8_t)owner.drawnType;
+            owner.steps.types[index] = (uint8_t)owner.drawnType;
         owner.Exchange(); // before the edit ends
     }
 
@@ -255,7 +255,7 @@ void OxStepSequencerEditor::OnRandomShapes(OxOnClickParams*)
 {
     Exchange();
     for (int i = 0; i < steps.count; i++)
-        steps.types[i] = (int8_t)(OxGetRandom().Next() % OxShapeLibrary::StepCurveCount);
+        steps.types[i] = (uint8_t)(OxGetRandom().Next() % OxShapeLibrary::StepCurveCount);
     Changed();
 }
 
@@ -274,13 +274,8 @@ void OxStepSequencerEditor::StoreSteps(const OxStoreContext& context)
     context.StoreAlways("Count", steps.count);
     steps.count = std::clamp(steps.count, MinSteps, MaxSteps);
     context.StoreArray32(steps.values, "Item", 0);
-    if (!generator)
-        return;
-    for (int i = 0; i < steps.count; i++) {
-        int type = steps.types[i];
-        context.Store("Types" + OxString::FromInt64(i), type, 0);
-        steps.types[i] = (int8_t)std::clamp(type, 0, OxShapeLibrary::StepCurveCount - 1);
-    }
+    if (generator)
+        context.StoreFlagBlock(steps.types, steps.count, "Types", 0, false);
 }
 
 bool OxStepSequencerEditor::StorePresetElement(OxXMLItem& preset, int presetCount, OxControl* parent,
@@ -298,6 +293,8 @@ bool OxStepSequencerEditor::LoadPresetElement(OxXMLItem& preset, OxControl*)
     StoreSteps({false, preset});
     for (float& value : steps.values)
         value = (float)std::clamp<double>(value, graph->minimum, graph->maximum);
+    for (uint8_t& type : steps.types)
+        type = std::min<uint8_t>(type, OxShapeLibrary::StepCurveCount - 1);
     countControl->Actualise();
     Changed();
     return true;

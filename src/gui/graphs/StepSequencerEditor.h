@@ -17,8 +17,8 @@ public:
         int count = 8;
         float values[MaxSteps] = {};
         // For generators alone
-        int8_t types[MaxSteps] = {}; // of the library's step curves
-        bool baseIsLowest = true;    // they rise from -1, not from 0
+        uint8_t types[MaxSteps] = {}; // of the library's step curves
+        bool baseIsLowest = true;     // they rise from -1, not from 0
     };
 
     // For steps from a lowest to a highest value, which the caller reads when the window has closed.

@@ -3,6 +3,7 @@
 #include "gui/controls/Button.h"
 #include "gui/editors/ADSREditor.h"
 #include "gui/editors/SignalGeneratorViewer.h"
+#include "gui/graphs/StepSequencerEditor.h"
 #include "shapes/ADSR.h"
 #include "support/Find.h"
 
@@ -76,6 +77,18 @@ TEST_F(Editors, TheWaveIsMovedByDraggingIt)
     for (int i = 0; i < 150; i++)
         window.Mouse(OxSystemEvent::MouseWheel, viewer, {10, 10}, 0, 120);
     EXPECT_EQ(generator.Operations.Phase, 1);
+}
+
+TEST_F(Editors, PresetsOfStepsHoldTheirCurves)
+{
+    OxStepSequencerEditor editor(&window, "steps", generator);
+    OxXMLItem preset, older; // that has a child for each step
+    preset.SetAttribute("Types2", 7);
+    older.AddSubItem("Types2").SetAttribute("value", 200); // there are fewer
+    editor.LoadPresetElement(preset, nullptr);
+    EXPECT_EQ(generator.StepTypes[2], 7);
+    editor.LoadPresetElement(older, nullptr);
+    EXPECT_EQ(generator.StepTypes[2], OxShapeLibrary::StepCurveCount - 1);
 }
 
 TEST_F(Editors, AnEnvelopeHasDrawnStages)
