@@ -1,6 +1,7 @@
 #include "gui/graphs/EnvelopeGraphMenu.h"
 
 #include "core/Format.h"
+#include "core/Rounding.h"
 #include "graphics/DrawerToOxBitmap.h"
 #include "gui/Panel.h"
 #include "gui/controls/Button.h"
@@ -28,14 +29,24 @@ OxBitmap* DrawType(int type, OxColor color, int size)
 
     auto* picture = new OxBitmap(size, size, true);
     picture->Fill(color.WithAlpha(0));
+    OxDrawerToOxBitmap drawer(picture);
     int border = size / 16, count = size - 2 * border;
+    OxGraphScale x{0, (double)border, (double)count}, y{1, (double)border, 1.0 - count};
+    OxEnvelopeHandles handles(segment, x, y, 1);
     OxList<double> values;
     values.Resize(count);
     OxEnvelopeComputer(segment).RenderDouble(&values[0], 0, 1.0 / count, count);
     OxList<OxDrawer::SmoothPoint> line;
     for (int i = 0; i < count; i++)
-        line.Add({(double)border + i, border + (count - 1) * (1 - std::clamp(values[i], 0.0, 1.0))});
-    OxDrawerToOxBitmap(picture).PolyLineAntialiased(line, color, OxColorOp::Overlay);
+        line.Add({(double)border + i, y.ToPixel(std::clamp(values[i], 0.0, 1.0))});
+    line.Add(handles.GetPoint(1)); // the steepest curves rise in the last column
+    drawer.PolyLineAntialiased(line, color, OxColorOp::Overlay);
+    if (type < OxEnvelopePointType::Stairs && handles.HasCurvature(0)) {
+        OxDrawer::SmoothPoint dot = handles.GetCurvature(0);
+        int radius = border; // it still fits on the lowest line
+        drawer.FillCircle((int)OxRoundHalfUp(dot.x), (int)OxRoundHalfUp(dot.y), radius, color,
+                          OxColorOp::Overlay);
+    }
     return picture;
 }
 
