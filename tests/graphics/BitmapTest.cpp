@@ -1,7 +1,8 @@
 #include "graphics/Bitmap.h"
+#include "dsp/audiofiles/AudioSample.h"
 #include "graphics/AlphaMask.h"
 #include "graphics/Cursor.h"
-#include "graphics/SampleScale.h"
+#include "graphics/SampleImage.h"
 
 #include <gtest/gtest.h>
 
@@ -207,4 +208,27 @@ TEST(SampleScale, ShowsLevels)
     EXPECT_EQ(OxScaleSample(OxSampleScale::Decibels90, 0.00003), 0);
     EXPECT_EQ(OxScaleSample(OxSampleScale::Decibels90, -1), 1);
     EXPECT_NEAR(OxScaleSample(OxSampleScale::Decibels120, 0.001), 0.5, 1e-12);
+}
+
+TEST(SampleImage, LaysLevelsAlongTime)
+{
+    OxAudioSample sample;
+    sample.Prepare(1, 44100, 1000, true);
+    std::fill_n(sample.Channels[0], 500, -0.5f);
+    std::fill_n(sample.Channels[0] + 500, 500, 0.25f);
+    OxBitmap picture(41, 41);
+    for (bool isVertical : {false, true}) {
+        auto isPainted = [&](int time, int level) {
+            OxColor pixel = isVertical ? picture.GetRow(40 - time)[level] : picture.GetRow(40 - level)[time];
+            return pixel.alpha > 100;
+        };
+        OxSampleImage image{&sample, {Grey(200)}, OxSampleScale::Linear, isVertical};
+        image.Render(picture);
+        EXPECT_TRUE(isPainted(10, 10) && isPainted(30, 25));
+        EXPECT_FALSE(isPainted(10, 25) || isPainted(30, 10));
+        image.scale = OxSampleScale::Absolute;
+        image.levels = {0, 1};
+        image.Render(picture);
+        EXPECT_TRUE(isPainted(10, 20) && isPainted(30, 10));
+    }
 }

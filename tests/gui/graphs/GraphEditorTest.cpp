@@ -93,5 +93,9 @@ TEST_F(GraphEditor, ShowsTheWaveOfASample)
     std::fill_n(sample.Channels[0], sample.Length, 1.5f);
     wave.SetSource(&sample);
     EXPECT_NEAR(findLevel(0.2), 1, 0.02);
+    sample.Prepare(1, 44100, 1, true);
+    sample.Channels[0][0] = 0.25f;
+    wave.SetSource(&sample);
+    EXPECT_NEAR(findLevel(0.8), 0.25, 0.02);
 }
 } // namespace
