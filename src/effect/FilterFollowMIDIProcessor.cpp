@@ -19,6 +19,7 @@ void OxFilterFollowMIDIProcessor::ProcessNote(const OxMIDINote& note)
     double semitones = note.Note - 69 + infos[offsetIndex].Float.Value;
     infos[frequencyIndex].Float.Value = std::log10(440 * std::exp2(semitones / 12));
     infos[frequencyIndex].Clamp();
+    infos[frequencyIndex].IsPlayed = true;
     owner->NotifyParameterChanged(frequencyIndex);
 }
 

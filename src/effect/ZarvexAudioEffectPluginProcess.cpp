@@ -9,10 +9,14 @@ void ZarvexAudioEffectPlugin::Process(const OxMIDIState& host, float** inputs, f
 {
     OxLocker locker(lockRef);
     FollowHost(host);
-    int glideEnd = parameters.ProcessingStateRef->framesToNextMove;
+    const CounterGainState& state = *parameters.ProcessingStateRef;
+    int glideEnd = state.framesToNextMove;
     for (int start = 0, length; start < count; start += length) {
-        if (glideLength <= 0)
+        if (glideLength <= 0) {
+            for (OxParameterInfo& info : infos)
+                info.FramesToNextBlock = state.framesToNextBlock - start;
             StartGlides(glideEnd > start ? glideEnd - start : count - start);
+        }
         length = std::min({MaxBlock, glideLength, count - start, lagLength ? lagLength : count});
         float *in[2 * MaxChannels], *out[MaxChannels];
         for (int i = 0; sideChain && i < GetSideChainChannelCount(); i++)

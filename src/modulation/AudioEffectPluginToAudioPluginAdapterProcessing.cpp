@@ -76,6 +76,9 @@ void Adapter::Process(float** inputs, float** outputs, int count)
         return;
     Modulate(inputs, count);
     processingState.framesToNextMove = isModulating ? cellLength - cellPosition : 0;
+    processingState.framesToNextBlock = framesLeft;
+    if (isModulating) // then the effect hears of new values at the start of a cell
+        processingState.framesToNextBlock += cellLength - 1 - (cellPosition + framesLeft - 1) % cellLength;
     effect->UpdateIfNeeded();
     effect->Process(*this, inputs, outputs, count);
     if (meters)
@@ -85,7 +88,6 @@ void Adapter::Process(float** inputs, float** outputs, int count)
 void Adapter::Modulate(float** inputs, int count)
 {
     OxModulationBlock block = {*this, inputs, GetInputChannelCount(), count, cellPosition == 0, cellLength};
-    processingState.framesToNextMove = cellLength <= MaxLFOBlockSize ? cellLength - cellPosition : 0;
     if (block.StartsCell)
         processingState.NewBlock();
     processingState.isModulating = true;

@@ -234,6 +234,7 @@ protected:
     int maxBlockSize = 0x7FFFFFFF; // longest sub-block
     int MaxLFOBlockSize = 256;     // longest block while something is modulated or interpolated
     int cellPosition = 0, cellLength = 0;
+    int framesLeft = 0; // of the host's block, from the sub-block on
     bool sortGroups = true;
     OxOwnedPointer<OxParameterInterpolation> interpolation; // glides host changes across sub-blocks
     OxOutputSeam outputSeam;

@@ -217,13 +217,13 @@ void OxAudioPlugin::ProcessSubBlocks(float** inputs, float** outputs, int count)
     bool moves = playing || Position != -1;
     double beats = useHostTime && moves ? Tempo / (SampleRate * 60) : 0; // per sample
 
-    for (int left = count;;) {
+    for (framesLeft = count;;) {
         cellPosition = int(p.position % cellLength);
-        int n = std::min(left, cellLength - cellPosition);
+        int n = std::min(framesLeft, cellLength - cellPosition);
         Process(in, out, n);
         p.position += n;
-        left -= n;
-        if (!left)
+        framesLeft -= n;
+        if (!framesLeft)
             break;
         Position += n * beats;
         for (int i = 0; i < p.GetPointerCount(); i++) {

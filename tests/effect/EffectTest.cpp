@@ -21,14 +21,6 @@ int FindType(const char* name)
     return 0;
 }
 
-double MaxDifference(const Samples& a, const Samples& b, int start = 0)
-{
-    double result = 0;
-    for (size_t i = start; i < a.size(); i++)
-        result = std::max(result, std::abs(double(a[i]) - b[i]));
-    return result;
-}
-
 // The levels that sines of some frequencies leave with, in dB of what went in.
 double GetResponse(TestEffect& effect, double frequency)
 {

@@ -62,6 +62,62 @@ TEST_F(Plugin, SoundsTheSameInAnyBlocks)
     }
 }
 
+// What the host moves steadily is heard so, though it tells of it only once a block.
+TEST_F(Plugin, GlidesThroughBlocksToWhatTheHostAutomates)
+{
+    constexpr int Length = 48000, Start = 8192;
+    Samples tone = MakeSine(3000, Length);
+    for (const char* lane : {"Filter 1 - Frequency"}) {
+        Samples expected;
+        for (int block : {480, 1000, 4096}) {
+            auto plugin = Create(block);
+            OxLFO& modulator = plugin->Modulators[0];
+            modulator.AddTarget(new OxLFOParameter);
+            modulator.Targets[1]->AssignParameter(plugin->FindParameterIndexByID("Dry/wet"), *plugin);
+            modulator.AutomationR = true;
+            Modulate(*plugin, 0, "Gain");
+            Set(*plugin, "Filter 1 - Frequency range", 0.6);
+            Set(*plugin, "Synchronization - Synchronization", 1);
+            plugin->Tempo = 120;
+            Samples output;
+            for (int start = 0; start + block <= Length; start += block) {
+                plugin->Position = start / 24000.0;
+                Set(*plugin, lane, 0.4 + 0.2 * (start + block) / Length);
+                Samples part = Run(*plugin, {tone.begin() + start, tone.begin() + start + block}, block);
+                output.insert(output.end(), part.begin(), part.end());
+            }
+            if (expected.empty())
+                expected = output;
+            EXPECT_LT(MaxDifference(output, expected, Start), 4e-4) << lane << " " << block;
+        }
+    }
+}
+
+// Notes don't wait for the end of a long block as automation does.
+TEST_F(Plugin, FollowsNotesAtOnceWhileAModulatorRuns)
+{
+    constexpr int Length = 8192;
+    Samples input = MakeNoise(Length, 0.3), expected;
+    for (int block : {512, Length}) {
+        auto plugin = Create(block);
+        OxXMLItem settings;
+        plugin->StoreSettings({true, settings});
+        settings.AddSubItem("MIDIFollow1").SetAttribute("Enabled", 1);
+        plugin->StoreSettings({false, settings});
+        OxNoteController& controller = plugin->Controllers.NoteControllers[0];
+        controller.ParameterIndex = plugin->FindParameterIndexByID("Filter 1 - Resonance");
+        controller.Enabled.Switch.Value = plugin->Controllers.NoteControllersEnabled = true;
+        Modulate(*plugin, 0, "Dry/wet");
+        Run(*plugin, input, block);
+        const uint8_t note[] = {0x90, 90, 100, 0};
+        plugin->ProcessMIDIEvent(0, note);
+        Samples output = Run(*plugin, input, block);
+        if (expected.empty())
+            expected = output;
+        EXPECT_TRUE(output == expected) << block;
+    }
+}
+
 TEST_F(Plugin, LoadsAutomaticGainWithoutAClick)
 {
     Samples sine = MakeSine(200, 24000); // whole periods

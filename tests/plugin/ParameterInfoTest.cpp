@@ -56,9 +56,23 @@ TEST(ParameterInfo, ChangesTakeTheirTime)
     info.EndGlide();
     expect(50, 1, 1);
 
+    info.FramesToNextBlock = 200; // but for notes and modulation
+    info.Float.Value = 0;
+    expect(50, 1, 0.75);
+    info.EndGlide();
+    info.Float.Value = 1;
+    info.IsPlayed = true;
+    expect(50, 0, 0.5);
+    info.EndGlide();
+    modulate(0);
+    expect(50, 1, 0.5);
+    info.EndGlide();
+    info.Float.Value = 1;
+    expect(200, 0, 1);
+
     info.Set(OxParameterInfo::Ramping); // the host's glide counts
     info.Float.RampValue = 0.5;
-    expect(100, 1, 0.5);
+    expect(200, 1, 0.5);
 }
 
 TEST(ParameterInfo, CopiesDontOwnThePresets)

@@ -37,6 +37,14 @@ inline double GetRMS(const Samples& values, int start = 0)
     return std::sqrt(sum / (values.size() - start));
 }
 
+inline double MaxDifference(const Samples& a, const Samples& b, int start = 0)
+{
+    double result = 0;
+    for (size_t i = start; i < a.size(); i++)
+        result = std::max(result, std::abs(double(a[i]) - b[i]));
+    return result;
+}
+
 // What a change has added to a sine: the peak behind a notch at its frequency, in dB of the sine.
 inline double GetClick(const Samples& values, double frequency, int start, double level = 0.25,
                        double sampleRate = 48000)

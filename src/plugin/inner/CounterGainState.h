@@ -26,9 +26,11 @@ public:
     // From the block's start to where modulation moves parameters next; 0 while there is none. Glides end
     // there.
     int framesToNextMove = 0;
+    int framesToNextBlock = 0; // to where the effect hears next what the host has moved
     int sideChainChannels = 0; // where there are more than the effect processes
     Group groups[Groups];
     double channelFactors[Channels];
     OxRelaxed<bool> isModulating = false; // modulation moves parameters now
+    OxRelaxed<bool> isPlaying = false;    // or a note does
     int* editorMode = nullptr;
 };

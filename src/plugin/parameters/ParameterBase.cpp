@@ -28,8 +28,11 @@ bool ParameterBase::IsInUse()
 
 void ParameterBase::ReportChange(bool quiet)
 {
-    if (innerPlugin->parameters.ProcessingStateRef->isModulating)
+    const CounterGainState& state = *innerPlugin->parameters.ProcessingStateRef;
+    if (state.isModulating)
         info->IsModulated = true;
+    if (state.isPlaying)
+        info->IsPlayed = true;
     if (quiet)
         return;
     innerPlugin->OnParameterChange(index);

@@ -249,7 +249,8 @@ bool OxParameterInfo::GetRamp(int frames, double& start, double& end)
         return false;
     }
     if (target != glideTarget && !follows)
-        glideLeft = ShortestGlide;
+        glideLeft = wasModulated || IsPlayed ? ShortestGlide : std::max(ShortestGlide, FramesToNextBlock);
+    IsPlayed = false;
     glideTarget = target;
     end = glideLeft > frames ? start + (target - start) * frames / glideLeft : target;
     glideLeft -= frames;

@@ -127,8 +127,9 @@ struct OxParameterInfo {
     double ParseValue(const OxString& text) const; // NaN when it can't be read
 
     // What the signal processing does in the next frames: false when the value stands still. A change takes
-    // `ShortestGlide` at least. What modulation moves again and again gets there at once, as soon as it has
-    // taken over. Remembers the end: call it once for all of the frames.
+    // `ShortestGlide` at least. It goes on to the host's next block, where the host may move the value on,
+    // unless a note or modulation has made it. What modulation moves again and again gets there at once, as
+    // soon as it has taken over. Remembers the end: call it once for all of the frames.
     bool GetRamp(int frames, double& start, double& end);
     // Whether the next ramp stands where the last one stood: what was made of that still holds.
     bool IsAtRest() const
@@ -161,7 +162,9 @@ struct OxParameterInfo {
     OxString Text;
 
     int ShortestGlide = 0;               // frames
+    int FramesToNextBlock = 0;           // of the host
     OxRelaxed<bool> IsModulated = false; // since the last ramp
+    OxRelaxed<bool> IsPlayed = false;    // moved by a note since then
 
     double HighestRandom = 1e100;                 // float: how far from 0 chance may leave it
     int Scale = 0;                                // float: 0 linear, 1 square, 2 fourth power
