@@ -12,11 +12,13 @@ namespace {
 struct Factory {
     Adapter& adapter;
     OxString group;
+    bool glides = false; // through the host's blocks, what is continuous
 
     ParameterBaseCustom* Add(OxParameterInfo& info, int order, OxOnNotify* changed = nullptr)
     {
         ParameterBaseCustom* parameter = CreateCustomParameter(adapter, info, group, order);
         parameter->changed = changed;
+        info.Set(OxParameterInfo::Interpolated, glides && info.Kind == OxParameterInfo::FloatKind);
         return parameter;
     }
 
@@ -45,7 +47,7 @@ void Adapter::CreateModulationParameters()
 
 void Adapter::CreateModulatorParameters(OxLFO& modulator)
 {
-    Factory factory = {*this, OxString("LFO ") + OxString::FromInt64(modulator.Index + 1)};
+    Factory factory = {*this, OxString("LFO ") + OxString::FromInt64(modulator.Index + 1), true};
     factory.Add(modulator.Enabled, 0, &modulatorChanged)->onChange.AddHandler(&modulator, &OxLFO::OnSwitched);
     for (int setting = 0; setting < OxLFO::SettingCount; setting++)
         factory.Add(modulator.GetSetting(0, setting), setting == OxLFO::MaxValue ? 3 : 0, &modulatorChanged);

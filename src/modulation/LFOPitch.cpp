@@ -80,7 +80,7 @@ void OxLFOPitch::UpdateDetector()
     detector.Threshold = Threshold.GetFloat() * Threshold.GetFloat();
     detector.MinFrequency = std::pow(10, MinRecognizedFrequency.GetFloat());
     detector.MaxFrequency = std::pow(10, MaxRecognizedFrequency.GetFloat());
-    double inaccuracy = 1 - Accuracy.GetFloat();
+    double inaccuracy = 1 - Accuracy.Float.Value; // no glide: each change starts again
     if (Take(detector.Overlap, 0.995 - inaccuracy * inaccuracy * 0.295))
         detector.Prepare();
     bool held = Take(detector.HoldTime, Stabilization.GetFloat());

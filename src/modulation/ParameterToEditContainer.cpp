@@ -147,26 +147,26 @@ void OxParameterToEditContainer<T>::VisitEditSettings(Visit visit)
         T& target = *Targets[row + 1];
         OxParameterInfo* settings[] = {&target.Value, &target.MaxValue, &target.Range};
         for (int setting = 0; setting < SettingCount; setting++)
-            visit(settings[setting]->Float.Value, editSettings[row][setting].Float.Value,
-                  editCache[row][setting]);
+            visit(settings[setting]->Float.Value, editSettings[row][setting], editCache[row][setting]);
     }
 }
 
 template <class T>
 void OxParameterToEditContainer<T>::SyncTargetEditValues()
 {
-    VisitEditSettings([](auto& value, auto& edit, double& cache) {
-        if (edit != cache)
-            value = cache = edit;
-        else if (value != cache)
-            edit = cache = value;
+    VisitEditSettings([](auto& value, OxParameterInfo& edit, double& cache) {
+        if (value != cache) // by the user, though the host's may glide
+            edit.SetValue(cache = value);
+        else if (double automated = edit.GetFloat(); automated != cache)
+            value = cache = automated;
     });
 }
 
 template <class T>
 void OxParameterToEditContainer<T>::ShowTargetsToHost()
 {
-    VisitEditSettings([](auto& value, auto& edit, double& cache) { edit = cache = value; });
+    VisitEditSettings(
+        [](auto& value, OxParameterInfo& edit, double& cache) { edit.SetValue(cache = value); });
 }
 
 // Learning

@@ -67,7 +67,8 @@ TEST_F(Plugin, GlidesThroughBlocksToWhatTheHostAutomates)
 {
     constexpr int Length = 48000, Start = 8192;
     Samples tone = MakeSine(3000, Length);
-    for (const char* lane : {"Filter 1 - Frequency"}) {
+    for (const char* lane : {"Filter 1 - Frequency", "Synchronization - Phase", "LFO 1 - Value",
+                             "LFO 1 - Parameter 2 Value", "LFO 1 - Automated value"}) {
         Samples expected;
         for (int block : {480, 1000, 4096}) {
             auto plugin = Create(block);
@@ -250,12 +251,15 @@ TEST_F(Plugin, AllocatesNothingWhileItPlays)
     plugin->Controllers.ControllersEnabled = true;
     plugin->InitProcessing();
     Samples input = MakeSine(440, 48000);
-    int before = GetAllocationCount(), created = 4; // the vectors of Run
+    int before = GetAllocationCount(), created = 4; // the vectors of a Run
     const uint8_t note[] = {0x90, 60, 100, 0}, controller[] = {0xB0, 1, 64, 0};
     plugin->ProcessMIDIEvent(0, note);
     plugin->ProcessMIDIEvent(0, controller);
     Run(*plugin, input);
-    EXPECT_LE(GetAllocationCount() - before, created);
+    for (int i = 0; i < plugin->GetParameterCount(); i++) // the next block glides there
+        plugin->SetParameter(i, 0.6, false);
+    Run(*plugin, input);
+    EXPECT_LE(GetAllocationCount() - before, 2 * created);
 }
 
 TEST_F(Plugin, ModulatorsTakeOverWithoutAClick)

@@ -25,6 +25,16 @@ TEST(Targets, FollowTheirHostParameters)
     range.Float.Value = 0.2;
     rack.modulator.SyncTargetEditValues();
     EXPECT_EQ(second.Range.Float.Value, 0.2);
+
+    range.Set(OxParameterInfo::Ramping); // the user's value stays while the host's glides
+    range.SetRampValue(0.4);
+    rack.modulator.SyncTargetEditValues();
+    EXPECT_EQ(second.Range.Float.Value, 0.4);
+    second.Range.Float.Value = 0.9;
+    range.SetRampValue(0.5);
+    rack.modulator.SyncTargetEditValues();
+    EXPECT_EQ(second.Range.Float.Value, 0.9);
+    EXPECT_EQ(range.Float.Value, 0.9);
 }
 
 // What the host has automated counts until a target comes or is loaded, and is saved though nothing runs.

@@ -50,6 +50,7 @@ void OxAudioPluginHostSyncBase::Initialize(OxParameterInfo& group, OxParameterIn
     phase.InitFloat(OxTranslate("Phase"), "syncphase" + suffix,
                     OxTranslate("<name>Phase</name> defines phase offset of the to-host synchronization."), 0,
                     1, DefaultPhase, OxString(), &OxUnits::Degrees);
+    phase.Set(OxParameterInfo::Interpolated);
 }
 
 void OxAudioPluginHostSyncBase::ComputeRateAndPhase(const OxMIDIState& host, double& phase, double& increment,
