@@ -42,6 +42,11 @@ void OxStoreParameter(const OxStoreContext& context, OxAudioPlugin& plugin, OxSt
     index = plugin.FindParameterIndexCompatible(identifier);
 }
 
+OxString OxGetShownParameter(OxAudioPlugin& plugin, const OxString& identifier, int index)
+{
+    return index < 0 ? identifier : plugin.GetParameterID(index);
+}
+
 void OxCopySettings(const char* clipboardFormat, const OxXMLItem& settings)
 {
     OxXMLItem::SaveToClipboard(OxRegisterClipboardFormat(clipboardFormat), settings);

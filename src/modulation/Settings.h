@@ -44,6 +44,8 @@ void OxStoreMode(const OxStoreContext& context, const OxString& name, Mode& mode
 // The identifier of a parameter, always written, and the index that it stands for now.
 void OxStoreParameter(const OxStoreContext& context, OxAudioPlugin& plugin, OxString& identifier,
                       OxRelaxed<int>& index);
+// A document may name a parameter that the plug-in doesn't have.
+OxString OxGetShownParameter(OxAudioPlugin& plugin, const OxString& identifier, int index);
 
 void OxCopySettings(const char* clipboardFormat, const OxXMLItem& settings);
 void OxPasteSettings(const char* clipboardFormat, OxXMLItem& settings); // throws when there are none

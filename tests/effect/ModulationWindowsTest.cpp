@@ -176,6 +176,18 @@ TEST_F(Windows, ParametersMayChangeWhileAModulatorIsShown)
     EXPECT_EQ(Text(shown->ParameterName), "Gain");
 }
 
+TEST_F(Windows, ParametersThatAreGoneKeepTheirNames)
+{
+    OxLFOParameter& target = plugin->Modulators[0].GetFirstTarget();
+    target.ParameterName = "Xyzzy";
+    target.ParameterIndex = plugin->FindParameterIndexCompatible("Xyzzy");
+    plugin->Controllers.Controllers[0].AssignParameter("Xyzzy", *plugin);
+    auto modulator = Open<OxLFOEditor>(plugin->Modulators[0]);
+    auto controllers = Open<OxControllerEditor>(*plugin);
+    for (OxControl* window : {(OxControl*)modulator.get(), (OxControl*)controllers.get()})
+        EXPECT_EQ(Text(Find<OxButton>(*window, "Parameter").GetContent().GetText()), "Xyzzy");
+}
+
 TEST_F(Windows, BanksAreSortedAndLoaded)
 {
     OxMultiParameter& multiParameter = plugin->MultiParameters[0];

@@ -9,6 +9,7 @@
 #include "gui/controls/Tracker.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
+#include "modulation/Settings.h"
 #include "plugin/editors/NoteRangeEditor.h"
 #include "plugin/editors/ParameterBinding.h"
 #include "plugin/editors/ParameterSelector.h"
@@ -44,7 +45,8 @@ public:
 
     OxContentDataRef GetContent() override
     {
-        return OxContentDataRef::FromLabel(plugin.GetParameterID(record.ParameterIndex));
+        return OxContentDataRef::FromLabel(
+            OxGetShownParameter(plugin, record.ParameterName, record.ParameterIndex));
     }
     OxCheckBoxState GetCheck() override
     {
@@ -110,7 +112,7 @@ void OxControllerPanel<Record>::Actualise()
 {
     enable->Actualise();
     list->Invalidate();
-    parameter->SetContent(list->GetItem(list->GetSelected())->GetContent());
+    parameter->SetContent(list->GetSelectedItem()->GetContent());
     ActualiseControls(values);
 }
 
@@ -135,9 +137,8 @@ void OxControllerPanel<Record>::CreateSettings()
         Record& record = GetRecord();
         values.Clear();
         settings->DeleteChildren();
-        parameter = new OxButton(settings, "Parameter",
-                                 OxContentDataRef::FromLabel(plugin.GetParameterID(record.ParameterIndex)),
-                                 this, &OxControllerPanel::OnChooseParameter);
+        parameter = new OxButton(settings, "Parameter", list->GetSelectedItem()->GetContent(), this,
+                                 &OxControllerPanel::OnChooseParameter);
         parameter->SetHelp(OxTranslate("<name>Parameter button</name> lets you choose the parameter being "
                                        "controlled. The set contains all automatable parameters."));
         (new OxLayoutTop(settings))->Add(parameter);

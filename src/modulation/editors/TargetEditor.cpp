@@ -9,6 +9,7 @@
 #include "gui/graphs/EnvelopeEditor.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
+#include "modulation/Settings.h"
 #include "plugin/editors/ParameterBinding.h"
 #include "plugin/editors/ParameterSelector.h"
 #include "values/UnitValues.h"
@@ -81,7 +82,8 @@ void OxTargetEditor<T>::Rebuild()
         LayoutPause pause(*this);
         list->ClearItems();
         for (T* target : container.GetTargets()) {
-            auto* item = new OxStringListBoxItem(container.Adapter.GetParameterID(target->ParameterIndex));
+            auto* item = new OxStringListBoxItem(
+                OxGetShownParameter(container.Adapter, target->ParameterName, target->ParameterIndex));
             item->SetCheck(target->ParameterEnabled ? OxCheckBoxState::On : OxCheckBoxState::Off);
             list->AddItem(item);
         }
