@@ -1,7 +1,7 @@
 #include "gui/editors/EqBandWindow.h"
 
 #include "dsp/FilterResponse.h"
-#include "graphics/DrawerToOxBitmap.h"
+#include "graphics/Drawer.h"
 #include "gui/CaptionButton.h"
 #include "gui/Panel.h"
 #include "gui/controls/DialogButtons.h"
@@ -27,6 +27,32 @@ OxValue* MakeGain(OxRelaxed<double>& variable)
     value->defaultValue = 0;
     return value;
 }
+
+// Shows the response of such a filter with a boost. The content leaves room for it at the left.
+class TypeButton : public OxButton {
+public:
+    using OxButton::OxButton;
+
+    void Paint(OxDrawer& drawer) override
+    {
+        constexpr double SampleRate = 192000, Frequency = 632, Boost = 12, Range = 20; // dB
+        OxButton::Paint(drawer);
+        OxRectangle area = GetClientRect();
+        int left = area.x1 + drawer.GetMetric(OxStdMetric::XBorderInContent);
+        int width = ScaleX(28), height = ScaleY(16), top = area.y1 + (area.GetHeight() - height) / 2;
+        OxAudioFilters::Filter<double> filter;
+        filter.Design(switchedValue, Boost, Frequency, SampleRate, 1);
+        OxList<OxDrawer::SmoothPoint> curve;
+        for (int x = 0; x < width; x++) {
+            OxFilterResponse response(20 * std::pow(1000, (x + 0.5) / width), SampleRate);
+            response.Add(&filter, 1);
+            double level = std::clamp(response.GetDecibels(), -Range, Range);
+            curve.Add({left + x + 0.5, top + (height - 1) * (0.5 - 0.5 * level / Range) + 0.5});
+        }
+        OxClipRestorer clip(drawer, {left, top, left + width - 1, top + height - 1});
+        drawer.PolyLineAntialiased(curve, drawer.GetColor(OxStdColor::Text), OxColorOp::Alphablend);
+    }
+};
 } // namespace
 
 OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrangement)
@@ -66,27 +92,6 @@ OxPanel* OxEqBandWindow::CreatePanel(const char* id, const char* caption, const 
 
 // Types
 
-// The response of such a filter with a boost.
-OxBitmap* OxEqBandWindow::MakePicture(int type) const
-{
-    constexpr double SampleRate = 192000, Frequency = 632, Boost = 12, Range = 20; // dB
-    int width = ScaleX(28), height = ScaleY(16);
-    auto* picture = new OxBitmap(width, height);
-    OxDrawerToOxBitmap drawer(picture);
-    OxAudioFilters::Filter<double> filter;
-    filter.Design(type, Boost, Frequency, SampleRate, 1);
-    OxList<OxDrawer::SmoothPoint> curve;
-    for (int x = 0; x < width; x++) {
-        OxFilterResponse response(20 * std::pow(1000, (x + 0.5) / width), SampleRate);
-        response.Add(&filter, 1);
-        double level = std::clamp(response.GetDecibels(), -Range, Range);
-        curve.Add({x + 0.5, (height - 1) * (0.5 - 0.5 * level / Range) + 0.5});
-    }
-    drawer.PolyLineAntialiased(curve, GetStyle().GetColor(OxStdColor::Text, this, StateEnabled),
-                               OxColorOp::Overlay);
-    return picture;
-}
-
 void OxEqBandWindow::CreateTypes()
 {
     auto* panel = new OxPanel(this, "bandtype");
@@ -96,7 +101,7 @@ void OxEqBandWindow::CreateTypes()
     for (int type = 0; type < TypeCount; type++) {
         if (OxEqualizerBase::StartsTypeRow(type))
             new OxLayoutTop(panel);
-        auto* button = new OxButton(panel, OxString::FromInt64(type), OxContentDataRef());
+        auto* button = new TypeButton(panel, OxString::FromInt64(type), OxContentDataRef());
         button->switchedValue = type;
         button->Set(OxControlFlag::UseParentHelp);
         button->switchable = true;
@@ -111,12 +116,10 @@ void OxEqBandWindow::CreateTypes()
 void OxEqBandWindow::Actualise()
 {
     for (int type = 0; type < TypeCount; type++) {
-        OxContentDataRef content = OxContentDataRef::FromText(
-            OxEqualizerBase::FormatFilterTypeName(type, band.order + 1, "\n"), OxTextFlags::Middle);
-        OxContentData& data = content.Change();
-        data.TakeImage(MakePicture(type));
-        data.alignment = OxAlignment::Left;
-        data.imageSpace = ScaleX(8);
+        OxContentDataRef content = OxContentDataRef::FromMarkup(
+            "<tr><td width=32><td valign=center autosize=1 padding=0><b>" +
+            OxEqualizerBase::FormatFilterTypeName(type, band.order + 1, "</b><p><i>"));
+        content.Change().alignment = OxAlignment::Left;
         types[type]->SetContent(content);
     }
     q->SetEnabled(OxEqualizerBase::HasQ(band.type));

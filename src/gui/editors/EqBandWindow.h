@@ -21,7 +21,6 @@ public:
 private:
     static constexpr int TypeCount = OxFilterType::Notch + 1;
 
-    OxBitmap* MakePicture(int type) const;
     void CreateTypes();
     void CreateSettings();
     void CreateHarmonics();
