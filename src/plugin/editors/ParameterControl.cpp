@@ -19,12 +19,12 @@ template <class T>
 class ParameterNumber : public OxValueNumber<T> {
 public:
     template <class Range>
-    ParameterNumber(OxParameterInfo& info, Range& range)
+    ParameterNumber(OxParameterInfo& info, Range& range, double step)
         : OxValueNumber<T>(&range.Value, range.Min, range.Max), info(info)
     {
         this->defaultValue = range.Default;
         if constexpr (std::floating_point<T>) {
-            this->inc = (range.Max - range.Min) * 0.0005;
+            this->inc = (range.Max - range.Min) * step;
             this->maxInc = 10 * this->inc;
         }
     }
@@ -139,24 +139,25 @@ OxControl* CreateSwitch(OxControl& parent, OxParameterInfo& info)
 }
 } // namespace
 
-OxValue* OxCreateParameterValue(OxParameterInfo& info)
+OxValue* OxCreateParameterValue(OxParameterInfo& info, double step)
 {
     switch (info.Kind) {
     case OxParameterInfo::FloatKind:
-        return new ParameterNumber<double>(info, info.Float);
+        return new ParameterNumber<double>(info, info.Float, step);
     case OxParameterInfo::IntegerKind:
-        return new ParameterNumber<int>(info, info.Integer);
+        return new ParameterNumber<int>(info, info.Integer, step);
     case OxParameterInfo::EnumerationKind:
         return new ParameterChoice(info);
     }
     return nullptr;
 }
 
-OxControl* OxCreateParameterControl(OxControl& parent, OxParameterInfo& info, int arrangement, bool& hasLabel)
+OxControl* OxCreateParameterControl(OxControl& parent, OxParameterInfo& info, int arrangement, bool& hasLabel,
+                                    double step)
 {
     OxControl* control;
     OxString help = info.Help;
-    OxValue* value = OxCreateParameterValue(info);
+    OxValue* value = OxCreateParameterValue(info, step);
     hasLabel = false;
     switch (info.Kind) {
     case OxParameterInfo::FloatKind:

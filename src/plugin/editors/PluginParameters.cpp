@@ -17,6 +17,8 @@
 #include "plugin/parameters/ParameterFactory.h"
 
 namespace {
+constexpr double FineStep = 0.0005; // of the range of a value
+
 bool IsShownIn(const OxParameterInfo& info, OxPluginParameters::Mode mode)
 {
     constexpr uint32_t Flags[] = {OxParameterInfo::ShowInMode0, OxParameterInfo::ShowInMode1};
@@ -134,7 +136,7 @@ private:
             info.Kind == OxParameterInfo::ActionKind
                 ? new OxButton(container, info.Caption, OxContentDataRef::FromLabel(info.Name), &panel,
                                &OxPluginParameters::OnActionButton)
-                : OxCreateParameterControl(*container, info, panel.arrangement, hasLabel);
+                : OxCreateParameterControl(*container, info, panel.arrangement, hasLabel, FineStep);
         if (control)
             Place(index, *control, hasLabel);
     }
