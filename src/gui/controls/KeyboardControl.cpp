@@ -119,19 +119,23 @@ void OxKeyboardControl::AddLetters()
 
 void OxKeyboardControl::AddSpecialKeys()
 {
+    constexpr int NoIcon = -1;
     constexpr struct {
         const char* name;
         int key;
         bool isForLines;
-    } Keys[] = {{"Backspace", OxKey::Back, false},
-                {"Delete", OxKey::Delete, false},
-                {"Tab", OxKey::Tab, true},
-                {"Enter", OxKey::Return, true}};
+        int icon; // of OxStdIcon
+    } Keys[] = {{"Backspace", OxKey::Back, false, OxStdIcon::Left},
+                {"Delete", OxKey::Delete, false, NoIcon},
+                {"Tab", OxKey::Tab, true, NoIcon},
+                {"Enter", OxKey::Return, true, OxStdIcon::OK}};
     OxControl* block = AddBlock("SpecKeys2", 0);
-    for (const auto& [name, code, isForLines] : Keys) {
+    for (const auto& [name, code, isForLines, icon] : Keys) {
         if (isForLines && !edit.GetOptions().multiLine)
             continue;
         auto* key = new Key(block, this, name, OxTranslate(name));
+        if (icon != NoIcon)
+            key->SetContent(OxContentDataRef::FromTextAndIcon(OxTranslate(name), OxStdIcon(icon)));
         key->event.type = OxSystemEvent::KeyDown;
         key->event.key = code;
         key->event.modifiers = code == OxKey::Tab ? OxSystemEvent::Ctrl : 0; // alone it would move the focus
