@@ -196,6 +196,8 @@ bool OxMenuBar::ProcessEvent(const OxSystemEvent& event)
                 Press(hotItem);
             return true;
         }
+        if (hotItem < 0)
+            SetHotItem(0);
         break;
     default:
         break;

@@ -89,6 +89,10 @@ TEST_F(MenuBarTest, OpensMenusBelowItsTitles)
     EXPECT_EQ(GetOpen(), "00");
     Click(105, 10);
     EXPECT_EQ(chosen.id, 100);
+    user.Type('a'); // any key leads to the first title
+    user.Type(VirtualDisplay::Key::Return);
+    ServeAll();
+    EXPECT_EQ(GetOpen(), "10");
 }
 
 TEST_F(MenuBarTest, SubmenusOpenWhereThereIsRoom)
