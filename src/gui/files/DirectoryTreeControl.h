@@ -10,6 +10,8 @@ class OxDirectoryTreeControl : public OxTreeControlT<OxDirectoryTreeDynamic> {
 public:
     explicit OxDirectoryTreeControl(OxControl* parent, const OxString& id = OxString());
 
+    // Icons need room, whatever the style.
+    int GetItemHeight() const override { return std::max(ScaleY(18), OxTreeControlT::GetItemHeight()); }
     OxString GetSelectedPath() const;
     // Or the deepest folder above it that exists, and false
     bool SelectPath(const OxString& path, bool notify = false);

@@ -19,6 +19,8 @@ class OxFileListBox : public OxListBoxT<OxFileListBoxItem> {
 public:
     using OxListBoxT::OxListBoxT;
 
+    // As in the tree beside it
+    int GetItemHeight() const override { return std::max(ScaleY(18), OxListBoxT::GetItemHeight()); }
     void SetDirectory(const OxString& path, const OxFileTypeList& types); // without types: all files
     OxString GetSelectedName(); // on the disk; empty when there is none
     void SelectFile(const OxString& name) { SetSelected(FindItemByText(name)); }

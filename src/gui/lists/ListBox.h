@@ -35,7 +35,7 @@ public:
     void SetItemHeight(int height); // unscaled; 0: each row as its content needs
     void SetColumnCount(int count);
     void SetComputeColumnCount(bool on);
-    int GetItemHeight() const;                // in pixels
+    virtual int GetItemHeight() const;        // in pixels
     OxRectangle GetItemRect(int index) const; // empty when it isn't in view
     OxRectangle GetCheckBoxRect(int index) const;
     int ItemFromPoint(int x, int y) const; // the nearest; -1 in an empty list

@@ -22,7 +22,7 @@ public:
 
     // View
     void SetItemHeight(int height);     // unscaled
-    int GetItemHeight() const;          // in pixels
+    virtual int GetItemHeight() const;  // in pixels
     OxTreeItem* GetItemAt(int y) const; // null below the last
     OxRectangle GetItemRect(OxTreeItem* item) const { return GetRowRect(rows.IndexOf(item)); }
 

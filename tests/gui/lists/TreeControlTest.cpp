@@ -1,5 +1,6 @@
 #include "gui/lists/TreeControl.h"
 #include "gui/TestWindow.h"
+#include "gui/files/DirectoryTreeControl.h"
 #include "gui/layouts/LayoutStyle.h"
 
 #include "core/XMLItem.h"
@@ -74,6 +75,7 @@ TEST_F(TreeControlTest, HasRowsWhenTheStyleNamesNoHeight)
     plain.SetStyle(&style);
     OxTreeControl other(&plain, "tree");
     EXPECT_GT(other.GetItemHeight(), 0);
+    EXPECT_EQ(OxDirectoryTreeControl(&plain).GetItemHeight(), 18); // which have icons
 }
 
 TEST_F(TreeControlTest, RemembersWhatWasOpenAndSelected)
