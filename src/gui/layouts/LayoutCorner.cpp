@@ -19,7 +19,7 @@ void OxLayoutCorner::SetCorner(Corner corner, OxControl* control)
 void OxLayoutCorner::LoadControlAttributes(OxControl& control, OxXMLItem& element)
 {
     int target;
-    if (!OxCornerTarget::TryParse(element.GetRequiredAttribute("target"), target))
+    if (!OxCornerTarget::TryParse(element.GetAttribute("target"), target))
         OxThrow(OxException::General, "Invalid target for corner layout.");
     if (target < CornerCount) {
         SetCorner((Corner)target, &control);

@@ -219,8 +219,9 @@ TEST(Layouts, GridsFillUpAgain)
 
 TEST(Layouts, RefuseWhatHasNoPlace)
 {
-    EXPECT_EQ(GetError("<corner><control target='middle'/></corner>"), "Invalid target for corner layout.");
-    EXPECT_EQ(GetError("<corner><control/></corner>"), "Could not find required attribute (target).");
+    for (const char* document :
+         {"<corner><control target='middle'/></corner>", "<corner><control/></corner>"})
+        EXPECT_EQ(GetError(document), "Invalid target for corner layout.");
     EXPECT_EQ(GetError("<occupyborder><control/></occupyborder>"),
               "Service \"add control to occupy-space layout\" is not implemented.");
     EXPECT_EQ(GetError("<top><unknown><control/></unknown></top>"), "");
