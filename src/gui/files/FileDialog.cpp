@@ -26,9 +26,9 @@ OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title,
     SetHelp(OxTranslate(
         "<p><name>File selection window</name> serves to select a file to save data to or load from. You can "
         "see a file selector in the middle of the window. File selector contains a directory tree you use to "
-        "move across the file system. In many cases the range is limited to a subtree to maintain better "
-        "organization. Next to the tree you can see list of files present in selected directory. There is a "
-        "splitter between both of them you can use to change size of both of the lists.</p>"));
+        "move across the file system. Next to the tree you can see list of files present in selected "
+        "directory. There is a splitter between both of them you can use to change size of both of the "
+        "lists.</p>"));
     AddPath();
     selector = new OxFileSelector(this, "fileselector");
     selector->OnDirectoryChange.AddHandler(this, &OxFileDialog::OnDirectoryChange);

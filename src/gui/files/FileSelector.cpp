@@ -111,9 +111,9 @@ void OxFileSelector::LoadState(OxXMLItem& element)
 void OxFileSelector::BuildHelp(OxXMLItem& item)
 {
     OxPanel::BuildHelp(item);
-    OxDescribeControl(item, "File selector",
-                      "File selector contains a directory tree you use to move across the file system. In "
-                      "many cases the range is limited to a subtree to maintain better organization. Next to "
-                      "the tree you can see list of files present in selected directory. There is a splitter "
-                      "between both of them you can use to change size of both of the lists.");
+    OxDescribeControl(
+        item, "File selector",
+        "File selector contains a directory tree you use to move across the file system. Next to the tree "
+        "you can see list of files present in selected directory. There is a splitter between both of them "
+        "you can use to change size of both of the lists.");
 }
