@@ -34,6 +34,18 @@ void CheckNumbers(const OxXMLItem& item)
         if (!child->GetName().EqualsNoCase("resources"))
             CheckNumbers(*child);
 }
+
+// Bitmap fonts have few sizes. A smaller one is better than none.
+void SetFontSize(OxFont& font, double height, double width)
+{
+    for (;; height *= 0.9, width *= 0.9)
+        try {
+            return font.SetSize(height, width);
+        } catch (const OxException&) {
+            if (height < 1 && width < 1)
+                throw;
+        }
+}
 } // namespace
 
 // Packages
@@ -264,7 +276,7 @@ void OxBaseStyle::LoadFonts(OxXMLItem& root)
         }
         if (isMissing)
             height *= 3;
-        font.SetSize(height * zoomY, width * zoomX);
+        SetFontSize(font, height * zoomY, width * zoomX);
         font.SetCharacterSpacing(item.GetInt32("spacebetweenchars"));
     }
 }

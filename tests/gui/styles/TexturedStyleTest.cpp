@@ -196,6 +196,32 @@ TEST_F(Styles, MayLackDialsValueBoxesAndColors)
     }
 }
 
+TEST_F(Styles, TakeFontsOfOneSize)
+{
+    OxResourceArchive package;
+    ReadShipped(package);
+    OxXMLItem& entry =
+        *package.GetRequiredSubItem("resources").FindSubItemWithAttribute("resource", "id", "fontregular");
+    for (int size : {8, 40}) {
+        std::string font = "STARTFONT 2.1\nFONT Bits\nSIZE " + std::to_string(size) +
+                           " 72 72\nFONTBOUNDINGBOX 5 8 0 0\nCHARS 1\nSTARTCHAR A\nENCODING 65\n"
+                           "SWIDTH 500 0\nDWIDTH 5 0\nBBX 1 1 0 0\nBITMAP\n80\nENDCHAR\nENDFONT\n";
+        entry.SetAttribute("size", font.size());
+        WritePackage("Bits", package);
+        std::fstream file(folder / "Bits.krf", std::ios::in | std::ios::out | std::ios::binary);
+        uint32_t header[3]; // then the index, then the data
+        file.read((char*)header, sizeof header);
+        file.seekp(sizeof header + header[1] + entry.GetInt32("offset"));
+        file << font << std::flush;
+
+        OxTexturedStyle style;
+        OxXMLItem settings;
+        style.LoadSettings(Settings(settings, 1, "Bits"));
+        style.Load(nullptr);
+        EXPECT_EQ(style.GetPackageName(), size == 8 ? "Bits" : "Default"); // all text is smaller than 40
+    }
+}
+
 TEST_F(Styles, StretchIconsOfOneSize)
 {
     OxResourceArchive package;
