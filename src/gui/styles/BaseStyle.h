@@ -55,6 +55,8 @@ protected:
     virtual int GetCaptionHeight(const OxControl& control) const = 0;
     virtual Point GetTypeBorders(OxControlType type) const = 0;
 
+    // Lengths, angles and opacities that no look can have would make windows larger than any screen.
+    static bool HasUsableNumbers(const OxXMLItem& item);
     Point GetBorders(const OxControl& control) const;
     double GetStateOpacity(int state) const; // 0..1
 

@@ -23,18 +23,6 @@ bool IsColor(const OxXMLItem& item, const OxString& attribute)
     return attribute.FindNoCase("color") >= 0 && attribute.FindNoCase("changecolor") < 0; // an opacity
 }
 
-// Lengths, angles and opacities that no look can have would make windows larger than any screen.
-void CheckNumbers(const OxXMLItem& item)
-{
-    constexpr double Largest = 1000;
-    for (const OxAttribute* attribute : item.GetAttributes())
-        if (!IsColor(item, attribute->name) && std::abs(attribute->value.ToDouble()) > Largest)
-            OxThrowInvalidFile("A number is out of range.");
-    for (const OxXMLItem* child : item.GetChildren())
-        if (!child->GetName().EqualsNoCase("resources"))
-            CheckNumbers(*child);
-}
-
 // Bitmap fonts have few sizes. A smaller one is better than none.
 void SetFontSize(OxFont& font, double height, double width)
 {
@@ -133,9 +121,25 @@ void OxBaseStyle::SaveSettings(OxXMLItem& target) const
 
 // Definition
 
+bool OxBaseStyle::HasUsableNumbers(const OxXMLItem& item)
+{
+    constexpr double Largest = 1000;
+    for (const OxAttribute* attribute : item.GetAttributes())
+        if (!IsColor(item, attribute->name) && std::abs(attribute->value.ToDouble()) > Largest)
+            return false;
+    for (const OxXMLItem* child : item.GetChildren()) {
+        const OxString& name = child->GetName(); // dials are checked when they are loaded
+        bool isDial = name.EqualsNoCase("rotator") || name.EqualsNoCase("knob");
+        if (!isDial && !name.EqualsNoCase("resources") && !HasUsableNumbers(*child))
+            return false;
+    }
+    return true;
+}
+
 void OxBaseStyle::LoadDefinition(OxXMLItem& root)
 {
-    CheckNumbers(root);
+    if (!HasUsableNumbers(root))
+        OxThrowInvalidFile("A number is out of range.");
     zoomX = ReadZoom(root, "ResizeX");
     zoomY = ReadZoom(root, "ResizeY");
     for (int i = 0; i < MainColorCount; i++)

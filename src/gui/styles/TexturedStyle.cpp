@@ -12,6 +12,15 @@ OxColor Fade(OxColor color, double opacity)
 {
     return color.WithAlpha((int)std::clamp(color.alpha * opacity, 0.0, 255.0));
 }
+
+// The largest size there with the proportions of a picture, or of a square when there is none.
+OxStyle::Point FitInto(OxStyle::Point room, OxStyle::Point picture)
+{
+    if (picture.x == 0)
+        picture = {1, 1};
+    int width = room.y * picture.x / picture.y, height = room.x * picture.y / picture.x;
+    return width < room.x ? OxStyle::Point{width, room.y} : OxStyle::Point{room.x, height};
+}
 } // namespace
 
 // What belongs to which control
@@ -277,27 +286,31 @@ void OxTexturedStyle::DrawProgressBar(OxControl& control, OxDrawer& drawer, doub
     DrawSlider(progressBar, drawer, control.GetArea(), 0, value);
 }
 
-// Dials. A knob has its dial at the left, in its own size; a rotator is one.
+// Dials. A knob has its dial at the left, in its own size; a rotator is one, above its value.
 
 void OxTexturedStyle::DrawDial(OxControl& control, OxDrawer& drawer, double value)
 {
     bool isKnob = control.controlType == OxControlType::Knob;
     const Dial& dial = isKnob ? knob : rotator;
     OxRectangle area = control.GetArea();
-    Point size = dial.image.GetPictureSize();
-    int diameter = isKnob ? size.x : std::min(area.GetWidth(), area.GetHeight());
-    Point center{isKnob ? diameter / 2 : area.GetWidth() / 2, area.GetHeight() / 2};
-    int radius = (diameter - 1) / 2, state = drawer.GetState();
-    dial.image.Draw(drawer, {center.x - radius, center.y - radius, center.x + radius, center.y + radius},
-                    state);
+    Point room{area.GetWidth(), area.GetHeight()}, size = dial.image.GetPictureSize();
+    if (!isKnob) {
+        room.y -= dial.text.GetSize().y;
+        size = FitInto(room, size);
+    }
+    Point center{(isKnob ? size.x : room.x) / 2, room.y / 2};
+    Point radius{(size.x - 1) / 2, (size.y - 1) / 2}, from = center - radius, to = center + radius;
+    int state = drawer.GetState();
+    dial.image.Draw(drawer, {from.x, from.y, to.x, to.y}, state);
     if (isKnob)
-        knobText.Draw(drawer, area, state);
+        dial.text.Draw(drawer, area, state);
+    if (size.x == 0) // a knob without its picture
+        return;
 
     double angle = dial.baseAngle + 2 * (M_PI - dial.baseAngle) * value; // from the lowest point, clockwise
-    double distance = radius * dial.selectorRatio;
     Point selector = dial.selector.GetPictureSize();
-    int x = center.x - (int)std::lround(distance * std::sin(angle)) - selector.x / 2;
-    int y = center.y + (int)std::lround(distance * std::cos(angle)) - selector.y / 2;
+    int x = center.x - (int)std::lround(radius.x * dial.selectorRatio * std::sin(angle)) - selector.x / 2;
+    int y = center.y + (int)std::lround(radius.y * dial.selectorRatio * std::cos(angle)) - selector.y / 2;
     dial.selector.Draw(drawer, {x, y, x + selector.x - 1, y + selector.y - 1}, state);
 }
 

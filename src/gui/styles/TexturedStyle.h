@@ -88,7 +88,10 @@ private:
         int borderSize = 0;
     };
     struct Dial {
+        void Load(OxXMLItem& item, OxBaseStyle& style);
+
         OxStyleElement image, selector;
+        OxStyleElement text;      // over a whole knob; takes room below a rotator, and isn't drawn
         double baseAngle = 0;     // from the lowest point to either end of the scale
         double selectorRatio = 0; // of the radius
     };
@@ -119,7 +122,6 @@ private:
     Slider tracker, progressBar;
     OxStyleElement trackerText; // to the right of the track
     Dial rotator, knob;
-    OxStyleElement knobText; // over the whole knob
     ScrollBar hScrollBar, vScrollBar;
     ItemBar tabSet, menuBar;
     OxBitmap checkIcons[3]; // of lists and trees, by OxCheckBoxState

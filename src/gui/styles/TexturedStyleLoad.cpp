@@ -81,6 +81,8 @@ void OxTexturedStyle::LoadDefinition(OxXMLItem& root)
     OxBaseStyle::LoadDefinition(root);
     LoadElements(root);
     LoadNumbers(root);
+    rotator.Load(root.AddSubItem("rotator"), *this);
+    knob.Load(root.AddSubItem("knob"), *this);
 
     const struct {
         const char* name;
@@ -113,9 +115,6 @@ void OxTexturedStyle::LoadDefinition(OxXMLItem& root)
 void OxTexturedStyle::LoadElements(OxXMLItem& root)
 {
     const char* radio = root.HasSubItem("radiobutton") ? "radiobutton" : "checkbox"; // may be missing
-    for (const char* dial : {"rotator", "knob"}) // may be missing, too, and then aren't drawn
-        for (const char* part : {"image", "selector", "valuebutton"})
-            root.AddSubItem(dial).AddSubItem(part).AddSubItem("normal");
     const struct {
         const char* control;
         const char* name;
@@ -142,11 +141,6 @@ void OxTexturedStyle::LoadElements(OxXMLItem& root)
         {"tracker", "selector", tracker.selector},
         {"progressbar", "image", progressBar.image},
         {"progressbar", "selector", progressBar.selector},
-        {"rotator", "image", rotator.image},
-        {"rotator", "selector", rotator.selector},
-        {"knob", "image", knob.image},
-        {"knob", "selector", knob.selector},
-        {"knob", "valuebutton", knobText},
         {"hscrollbar", "image", hScrollBar.image},
         {"hscrollbar", "locator", hScrollBar.thumb},
         {"vscrollbar", "image", vScrollBar.image},
@@ -193,15 +187,29 @@ void OxTexturedStyle::LoadNumbers(OxXMLItem& root)
     };
     for (const auto& [name, key, number, defaultValue] : numbers)
         OxStoreContext(false, root.GetRequiredSubItem(name)).Store(key, number, defaultValue);
+}
 
+// Looks may lack dials or parts of them, and what is wrong isn't drawn, either.
+void OxTexturedStyle::Dial::Load(OxXMLItem& item, OxBaseStyle& style)
+{
+    *this = {};
+    if (!HasUsableNumbers(item))
+        return;
+    OxStoreContext context(false, item);
+    context.Store("baseangle", baseAngle, M_PI / 4);
+    context.Store("selectorratio", selectorRatio, 0.5);
     const struct {
         const char* name;
-        Dial& dial;
-    } dials[] = {{"rotator", rotator}, {"knob", knob}};
-    for (const auto& [name, dial] : dials) {
-        OxStoreContext context(false, root.GetRequiredSubItem(name));
-        context.Store("baseangle", dial.baseAngle, M_PI / 4);
-        context.Store("selectorratio", dial.selectorRatio, 0.5);
+        OxStyleElement& element;
+    } parts[] = {{"image", image}, {"selector", selector}, {"valuebutton", text}};
+    for (const auto& [name, element] : parts) {
+        OxXMLItem& part = item.AddSubItem(name);
+        part.AddSubItem("normal");
+        element = OxGuard(OxStyleElement(), [&] {
+            OxStyleElement loaded;
+            loaded.Load(part, style);
+            return loaded;
+        });
     }
 }
 
@@ -237,7 +245,8 @@ void OxTexturedStyle::RaiseSizes()
                       Type::Tracker, Type::ProgressBar, Type::Rotator, Type::HScrollBar, Type::VScrollBar,
                       Type::TabSet, Type::MenuBar})
         raise(type, GetElement(type)->GetSize());
-    raise(Type::Knob, knobText.GetSize());
+    raise(Type::Rotator, rotator.image.GetSize() + Point{0, rotator.text.GetSize().y});
+    raise(Type::Knob, knob.text.GetSize());
     raise(Type::TabSet, tabSet.item.GetSize());
     raise(Type::MenuBar, menuBar.item.GetSize());
 }

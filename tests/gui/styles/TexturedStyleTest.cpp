@@ -2,6 +2,8 @@
 #include "core/Library.h"
 #include "graphics/ColorPresets.h"
 #include "gui/DialogUser.h"
+#include "gui/TestWindow.h"
+#include "gui/controls/Rotator.h"
 #include "gui/styles/BaseStyleConfiguration.h"
 #include "support/TemporaryFolder.h"
 #include "support/Variable.h"
@@ -194,6 +196,34 @@ TEST_F(Styles, MayLackDialsValueBoxesAndColors)
         control.controlType = OxControlType::Panel;
         EXPECT_EQ(style.GetCaption(control)->textColor == OxColor::FromText("FFFFFF"), isPlain);
     }
+}
+
+// What the shipped one makes no use of.
+TEST_F(Styles, SayHowControlsAreDrawn)
+{
+    OxResourceArchive package;
+    ReadShipped(package);
+    OxXMLItem& dial = package.GetRequiredSubItem("rotator");
+    OxXMLItem& dialLook = dial.GetRequiredSubItem("image").GetRequiredSubItem("normal");
+    dialLook.GetRequiredSubItem("image").SetAttribute("id", "sbh"); // twice as wide as high
+    dial.AddSubItem("valuebutton").SetAttribute("height", 40);
+    dial.GetRequiredSubItem("selector").SetAttribute("op", "no such one");
+    package.GetRequiredSubItem("knob").SetAttribute("selectorratio", 1e30);
+    WritePackage("Own", package);
+
+    OxTexturedStyle style;
+    OxXMLItem settings;
+    style.LoadSettings(Settings(settings, 1, "Own"));
+    style.Load(nullptr);
+    EXPECT_EQ(style.GetPackageName(), "Own"); // whatever is wrong with its dials
+    TestWindow window;
+    window.SetStyle(&style);
+
+    OxRotator rotator(&window, "rotator");
+    rotator.size = {80, 100};
+    OxBitmap picture = TestWindow::Draw(rotator, &OxControl::PaintFrame);
+    for (int y : {5, 15, 45, 55, 95})
+        EXPECT_EQ(picture.GetRow(y)[40].alpha > 0, y == 15 || y == 45) << y;
 }
 
 TEST_F(Styles, TakeFontsOfOneSize)
