@@ -51,7 +51,7 @@ public:
     virtual int AddBorders(const OxControl& control, bool vertical, int length) const = 0;
     virtual int SubtractBorders(const OxControl& control, bool vertical, int length) const = 0;
     virtual OxRectangle GetContentRect(OxControl& control) const = 0; // inside borders and caption
-    virtual void AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const = 0; // when pressed
+    virtual void AdjustClientRect(OxControl& control, OxRectangle& rectangle) const = 0; // when pressed
     virtual bool HitTest(const OxControl& control, int x, int y) const = 0;
     virtual bool IsInCaption(const OxControl& control, int x, int y) const = 0;
 

@@ -199,14 +199,20 @@ void OxStyleElement::Look::Draw(OxDrawer& drawer, const OxRectangle& area, uint8
 {
     if (const Picture* picture = FindPicture(area))
         picture->Draw(drawer, area, Scale(alpha, stateAlpha), op);
-    OxRectangle to{area.x1 + inset.x, area.y1 + inset.y, area.x2 - inset.x, area.y2 - inset.y};
+    DrawColors(drawer, {area.x1 + inset.x, area.y1 + inset.y, area.x2 - inset.x, area.y2 - inset.y}, gradient,
+               stateAlpha);
+}
+
+void OxStyleElement::Look::DrawColors(OxDrawer& drawer, const OxRectangle& to, int shade,
+                                      uint8_t stateAlpha) const
+{
     OxColor faded = fill.GetFaded(stateAlpha);
     if (fill.alpha) {
         if (radius > 0)
             drawer.FillRoundRectangle(to, radius, faded, op);
-        else if (gradient)
-            drawer.FillRectangleGradientMirrored(to, faded, faded.GetShade(gradient),
-                                                 OxGradientDirection::Down, op);
+        else if (shade)
+            drawer.FillRectangleGradientMirrored(to, faded, faded.GetShade(shade), OxGradientDirection::Down,
+                                                 op);
         else
             drawer.FillRectangle(to, faded, op);
     }
@@ -290,9 +296,11 @@ void OxStyleElement::Draw(OxDrawer& drawer, const OxRectangle& rectangle, int st
 void OxStyleElement::DrawCentered(OxDrawer& drawer, const OxRectangle& rectangle, int state) const
 {
     const Look& look = GetLook(state);
+    uint8_t alpha = GetAlpha(state);
     if (const Picture* picture = look.FindPicture(rectangle))
         drawer.AlignedStretchBlt(rectangle, picture->bitmap, picture->bitmap.GetBounds(),
-                                 OxStretchFlags::Center, Scale(look.alpha, GetAlpha(state)), look.op);
+                                 OxStretchFlags::Center, Scale(look.alpha, alpha), look.op);
+    look.DrawColors(drawer, rectangle, 0, alpha);
 }
 
 void OxStyleElement::DrawFromTop(OxDrawer& drawer, const OxRectangle& rectangle, int state) const

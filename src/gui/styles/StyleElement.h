@@ -63,6 +63,7 @@ private:
         Point GetSize() const;
         const Picture* FindPicture(const OxRectangle& to) const; // null when none fits
         void Draw(OxDrawer& drawer, const OxRectangle& area, uint8_t stateAlpha) const;
+        void DrawColors(OxDrawer& drawer, const OxRectangle& to, int shade, uint8_t stateAlpha) const;
         void DrawOutline(OxDrawer& drawer, const OxRectangle& to, uint8_t stateAlpha) const;
 
         bool isDefined = false; // else another state's look is shown

@@ -121,9 +121,9 @@ OxRectangle OxTexturedStyle::GetContentRect(OxControl& control) const
     return rectangle.GetMoved(offset.x, offset.y);
 }
 
-void OxTexturedStyle::AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const
+void OxTexturedStyle::AdjustClientRect(OxControl& control, OxRectangle& rectangle) const
 {
-    bool isPressed = control.Is(OxControlFlag::ShowPressed) && control.Is(OxControlFlag::LeftDown);
+    bool isPressed = control.GetDrawState() & OxControl::StatePressed;
     Point move = !isPressed                                            ? Point()
                  : control.controlType == OxControlType::Button        ? button.contentMove
                  : control.controlType == OxControlType::CaptionButton ? captionButton.contentMove
@@ -380,7 +380,7 @@ void OxTexturedStyle::DrawExpandBox(OxControl& /*tree*/, OxDrawer& drawer, const
     constexpr OxColorOp Blend = OxColorOp::Alphablend;
     double opacity = GetStateOpacity(drawer.GetState());
     OxColor line = Fade(treeLineColor, opacity);
-    int half = (rectangle.GetWidth() - 1) / 2, arm = half - 2;
+    int half = (rectangle.GetWidth() - 1) / 2, arm = half + 1 - treeCrossOffset;
     OxRectangle box{cross.x - half, cross.y - half, cross.x + half, cross.y + half};
     drawer.FillRoundRectangle(box, 2, Fade(treeFillColor, opacity), Blend);
     drawer.RoundRectangle(box, 2, line, Blend);

@@ -32,7 +32,7 @@ public:
     Point GetMinimalClientSize(OxControl& control) const override; // with room for the title and its buttons
     Point GetCaptionExtent(const OxControl& control) const override;
     OxRectangle GetContentRect(OxControl& control) const override;
-    void AdjustClientRect(const OxControl& control, OxRectangle& rectangle) const override;
+    void AdjustClientRect(OxControl& control, OxRectangle& rectangle) const override;
 
     void PrepareControl(OxControl& control) override;
     void ReleaseControl(OxControl& control) override;
@@ -129,4 +129,5 @@ private:
     ItemBackground listItems, menuItems;
     OxStyleElement verticalSplitter, horizontalSplitter;
     OxColor treeLineColor, treeFillColor;
+    int treeCrossOffset = 3; // from just outside the box to the cross in it
 };

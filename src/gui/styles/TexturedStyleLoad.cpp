@@ -184,6 +184,7 @@ void OxTexturedStyle::LoadNumbers(OxXMLItem& root)
         {"hscrollbar", "arrowsize", hScrollBar.arrowSize, 0},
         {"vscrollbar", "arrowsize", vScrollBar.arrowSize, 0},
         {"controlcheckbox", "alpha", checkIconAlpha, 255},
+        {"treecontrol", "parentcrossoffset", treeCrossOffset, 3},
     };
     for (const auto& [name, key, number, defaultValue] : numbers)
         OxStoreContext(false, root.GetRequiredSubItem(name)).Store(key, number, defaultValue);

@@ -3,6 +3,8 @@
 #include "graphics/ColorPresets.h"
 #include "gui/DialogUser.h"
 #include "gui/TestWindow.h"
+#include "gui/controls/Button.h"
+#include "gui/controls/CheckBox.h"
 #include "gui/controls/Rotator.h"
 #include "gui/styles/BaseStyleConfiguration.h"
 #include "support/TemporaryFolder.h"
@@ -203,6 +205,11 @@ TEST_F(Styles, SayHowControlsAreDrawn)
 {
     OxResourceArchive package;
     ReadShipped(package);
+    package.GetRequiredSubItem("button").SetAttribute("contentmovex", 2);
+    package.GetRequiredSubItem("treecontrol").SetAttribute("parentcrossoffset", 1);
+    OxXMLItem& mark = package.GetRequiredSubItem("checkbox").GetRequiredSubItem("on");
+    mark.GetRequiredSubItem("normal").RemoveAllSubItems();
+    mark.SetAttribute("color", "FF0000");
     OxXMLItem& dial = package.GetRequiredSubItem("rotator");
     OxXMLItem& dialLook = dial.GetRequiredSubItem("image").GetRequiredSubItem("normal");
     dialLook.GetRequiredSubItem("image").SetAttribute("id", "sbh"); // twice as wide as high
@@ -219,11 +226,25 @@ TEST_F(Styles, SayHowControlsAreDrawn)
     TestWindow window;
     window.SetStyle(&style);
 
+    OxButton button(&window, "button", OxContentDataRef::FromLabel("On"));
+    int left = button.GetClientRect().x1;
+    button.SetSwitched(true);
+    EXPECT_EQ(button.GetClientRect().x1, left + 2);
+
+    OxCheckBox box(&window, "box", OxContentDataRef::FromLabel("On"), true);
+    EXPECT_EQ(TestWindow::Draw(box, &OxControl::PaintFrame).GetRow(5)[5], OxColor::FromText("FF0000"));
+
     OxRotator rotator(&window, "rotator");
     rotator.size = {80, 100};
     OxBitmap picture = TestWindow::Draw(rotator, &OxControl::PaintFrame);
     for (int y : {5, 15, 45, 55, 95})
         EXPECT_EQ(picture.GetRow(y)[40].alpha > 0, y == 15 || y == 45) << y;
+
+    OxBitmap cross(9, 9, true);
+    OxOwnedPointer<OxDrawerToOxBitmap> drawer(window.CreateDrawer());
+    drawer->SetTarget(&cross);
+    style.DrawExpandBox(window, *drawer, cross.GetBounds(), {4, 4}, true);
+    EXPECT_NE(cross.GetRow(4)[1], cross.GetRow(3)[1]); // from edge to edge
 }
 
 TEST_F(Styles, TakeFontsOfOneSize)
