@@ -365,6 +365,8 @@ bool OxControl::HoldsCapture() const
 
 void OxControl::OnCaptureLost()
 {
+    if (!parent)
+        windowPlace->StopWindowDrag();
     if (captureChild)
         captureChild->OnCaptureLost();
     Set(OxControlFlag::Hovered, false);

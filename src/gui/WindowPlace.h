@@ -25,6 +25,7 @@ public:
     void BeginWindowDrag(int x, int y);
     bool ContinueWindowDrag(int x, int y);
     bool EndWindowDrag(int x, int y);
+    void StopWindowDrag();
 
     bool Save(OxXMLItem& element); // true when it wrote something
     void Load(const OxXMLItem& element);
@@ -35,7 +36,6 @@ public:
 
 private:
     OxRectangle ComputeDraggedRect(int x, int y) const;
-    void StopWindowDrag();
 
     OxControl& control;
     Point sizeZoom;               // what 1000 pixels were when the window got its size

@@ -19,6 +19,8 @@ TEST(Control, WindowsCanStillBeMovedWhenTheirContentsWereReplaced)
     press.x = press.y = 10;
     window.DispatchEvent(press);
     EXPECT_TRUE(window.Is(OxControlFlag::Moving));
+    window.OnCaptureLost(); // the release goes elsewhere
+    EXPECT_FALSE(window.Is(OxControlFlag::Moving));
 }
 
 TEST(Control, WindowsComeBackToTheirPlace)

@@ -252,6 +252,37 @@ TEST(Desktop, LivesInTheWindowOfAHost)
     user.CloseWindow(host);
 }
 
+TEST(Desktop, EndsADragWhoseReleaseGoesElsewhere)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    uintptr_t host = user.OpenWindow(0, 0, 300, 200);
+    Desktop desktop(platform::OpenScreen());
+    OpenWindow editor(desktop, {0, 0, 300, 200});
+    editor.self.Embed(host);
+    editor.self.Show(Window::Kind::Dialog);
+    for (int x : {150, 600}) { // in the window and outside
+        user.MoveTo(50, 50);
+        user.Press(1);
+        Settle(desktop);
+        desktop.SetCapture(&editor.self);
+        user.MoveTo(x, 50);
+        uintptr_t cover = user.OpenWindow(0, 0, 800, 600);
+        Settle(desktop);
+        EXPECT_TRUE(desktop.IsCaptured());
+        user.CloseWindow(cover);
+        user.ShowWindow(host, false);
+        Settle(desktop);
+        EXPECT_FALSE(desktop.IsCaptured()) << x;
+        user.Press(1, false);
+        user.ShowWindow(host);
+    }
+    desktop.SetCapture(&editor.self);
+    user.MoveTo(60, 60);
+    Settle(desktop);
+    EXPECT_FALSE(desktop.IsCaptured());
+    user.CloseWindow(host);
+}
+
 TEST(Desktop, ClosesMenusWhenTheUserClicksElsewhere)
 {
     VirtualDisplay& user = VirtualDisplay::Get();

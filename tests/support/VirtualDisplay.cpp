@@ -175,6 +175,12 @@ uintptr_t VirtualDisplay::OpenWindow(int x, int y, int width, int height)
     return window;
 }
 
+void VirtualDisplay::ShowWindow(uintptr_t window, bool on)
+{
+    on ? XMapWindow(connection, window) : XUnmapWindow(connection, window);
+    XSync(connection, False);
+}
+
 void VirtualDisplay::CloseWindow(uintptr_t window)
 {
     XDestroyWindow(connection, window);

@@ -29,6 +29,7 @@ public:
     void PressKey(int code); // whatever it means
 
     uintptr_t OpenWindow(int x, int y, int width, int height);
+    void ShowWindow(uintptr_t window, bool on = true);
     void CloseWindow(uintptr_t window);
     int CountKeys(uintptr_t window); // pressed and released there since the last call; from the first one on
     void ResizeWindow(uintptr_t window, int width, int height);

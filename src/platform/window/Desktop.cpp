@@ -201,9 +201,22 @@ void Desktop::Lose(Window& window)
     window.client.OnHostClosed();
 }
 
+// When the window is hidden during a drag, the release goes elsewhere.
+bool Desktop::IsReleased(const ScreenEvent& event) const
+{
+    bool moves = event.kind == ScreenEvent::Mouse && event.mouse.kind == MouseEvent::Moved;
+    bool leaves = event.kind == ScreenEvent::MouseLeft && event.window == capture;
+    return (moves || leaves) && !(event.mouse.held & Held::MouseButtons);
+}
+
 void Desktop::Dispatch(const ScreenEvent& event)
 {
     Window* window = event.window;
+    if (capture && IsReleased(event)) {
+        SetCapture(nullptr);
+        if (!Has(window))
+            return;
+    }
     switch (event.kind) {
     case ScreenEvent::Mouse:
         DispatchMouse(event);

@@ -88,6 +88,7 @@ private:
 
     void ChangeScreen(Screen* next);
     bool Has(const Window* window) const;
+    bool IsReleased(const ScreenEvent& event) const; // though nobody told
     void DispatchMouse(const ScreenEvent& event);
     void DispatchKey(const ScreenEvent& event);
     void Forget(Window& window);

@@ -10,8 +10,8 @@ class Desktop;
 // set.
 struct ScreenEvent {
     enum Kind {
-        Mouse, // its position is on the screen
-        MouseLeft,
+        Mouse,     // its position is on the screen
+        MouseLeft, // with what is held: nothing once the window is hidden
         Key,
         FocusMoved, // no window: to another program
         Moved,

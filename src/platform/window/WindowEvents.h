@@ -26,6 +26,7 @@ enum : uint8_t {
     LeftButton = 1,
     MiddleButton = 2,
     RightButton = 4,
+    MouseButtons = LeftButton | MiddleButton | RightButton,
     Control = 0x10,
     Alt = 0x20,
     Shift = 0x40

@@ -70,6 +70,7 @@ private:
     void SetDialogHints(Window& window);
     XID GetParent(XID window);     // 0 for those on the screen
     XID FindTopWindow(XID window); // that the window manager knows
+    bool IsShown(const Window& window);
     unsigned QueryPointer(Point& point);
 
     // Each makes an event of what the server has sent; false when it is of no concern to the window.

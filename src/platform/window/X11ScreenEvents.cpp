@@ -3,10 +3,6 @@
 
 namespace platform {
 
-namespace {
-constexpr uint8_t MouseButtons = Held::LeftButton | Held::MiddleButton | Held::RightButton;
-}
-
 bool X11Screen::ReadEvent(Desktop& desktop, ScreenEvent& event)
 {
     while (XEventsQueued(display, QueuedAfterFlush) > 0) {
@@ -44,6 +40,8 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
         return TranslateButton(native.xbutton, event);
     case LeaveNotify:
         event.kind = ScreenEvent::MouseLeft;
+        if (IsShown(*window))
+            event.mouse.held = GetHeldKeys(native.xcrossing.state);
         return native.xcrossing.mode != NotifyGrab;
     case KeyPress:
     case KeyRelease:
@@ -82,6 +80,13 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
     return false;
 }
 
+// False when a window around it is hidden, too.
+bool X11Screen::IsShown(const Window& window)
+{
+    XWindowAttributes attributes;
+    return XGetWindowAttributes(display, window.native.id, &attributes) && attributes.map_state == IsViewable;
+}
+
 bool X11Screen::TranslateButton(const XButtonEvent& native, ScreenEvent& event)
 {
     constexpr unsigned WheelUp = 4, WheelDown = 5;
@@ -115,7 +120,7 @@ bool X11Screen::TranslateMove(const XConfigureEvent& native, ScreenEvent& event)
         return false; // window managers move it while they make its frame
     event.kind = ScreenEvent::Moved;
     event.area = {window.area.x, window.area.y, native.width, native.height};
-    bool isDragged = GetHeld() & MouseButtons; // by us, who are ahead of what the server reports
+    bool isDragged = GetHeld() & Held::MouseButtons; // by us, who are ahead of what the server reports
     if (!window.host && !isDragged) {
         Point position = GetScreenPosition(window);
         event.area.x = position.x;
@@ -169,7 +174,7 @@ bool X11Screen::IsWithHost(const Window& menu, XID holder)
 
 bool X11Screen::FindFocus(Desktop& desktop, ScreenEvent& event)
 {
-    if (GetHeld() & MouseButtons) // window managers move it to and fro while they look at a click
+    if (GetHeld() & Held::MouseButtons) // window managers move it to and fro while they look at a click
         return false;
     focusChanged = false;
     XID id;
