@@ -358,6 +358,19 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     EXPECT_EQ(dialog.self.GetArea(), (Area{119, 50, 219, 100}));
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(119, 50) == 0xFF0000; }));
 
+    dialog.self.SetLimits({150, 80}, {300, 200});
+    for (const Area& area : {Area{100, 50, 200, 20}, {0, 0, 1600, 1600}, {100, 50, 200, 100}}) {
+        dialog.self.SetArea(area); // collapsed, maximized and restored
+        Settle(desktop);
+        EXPECT_EQ(dialog.self.GetArea(), area);
+    }
+    for (auto [asked, expected] : {std::pair{Area{0, 0, 10, 10}, Area{100, 50, 150, 80}},
+                                   {Area{0, 0, 900, 900}, Area{100, 50, 300, 200}}}) {
+        user.ResizeWindow(dialog.self.GetNativeWindow(), asked.width, asked.height);
+        Settle(desktop);
+        EXPECT_EQ(dialog.self.GetArea(), expected);
+    }
+
     user.AskToClose(dialog.self.GetNativeWindow());
     EXPECT_TRUE(ServeUntil(desktop, [&] { return dialog.story.ends_with("close "); }));
     user.CloseWindow(host);

@@ -295,10 +295,12 @@ void VirtualDisplay::StartWindowManager()
 {
     if (manager)
         return;
+    Atom ready = XInternAtom(connection, "_NET_SUPPORTING_WM_CHECK", False);
+    XDeleteProperty(connection, DefaultRootWindow(connection), ready); // the last one has left it
+    XSync(connection, False);
     manager = Start([] { // which would keep a log with the user's files
         execlp("env", "env", "XDG_CACHE_HOME=/dev/null", "openbox", "--config-file", "/dev/null", nullptr);
     });
-    Atom ready = XInternAtom(connection, "_NET_SUPPORTING_WM_CHECK", False);
     for (bool found = false; !found; usleep(10000)) {
         int count = 0;
         Atom* properties = XListProperties(connection, DefaultRootWindow(connection), &count);

@@ -1,6 +1,7 @@
 #include "gui/windows/NativeWindow.h"
 
 #include "core/StringList.h"
+#include "gui/WindowPlace.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 #include "platform/window/Desktop.h"
@@ -81,6 +82,8 @@ void OxNativeWindow::OnPaint(const platform::DirtyAreas& areas)
                              picture.GetWidth());
     }
     window.AcceptFiles(control.Is(OxControlFlag::AcceptsDrops));
+    OxControl::Point greatest = control.windowPlace->GetTrackSize();
+    window.SetLimits({control.minimalSize.x, control.minimalSize.y}, {greatest.x, greatest.y});
 }
 
 // Windows that the user doesn't work with stay as they are until they are clicked; menus need only be

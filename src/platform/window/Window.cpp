@@ -77,6 +77,15 @@ void Window::SetArea(const Area& newArea)
     client.OnResized(area.width, area.height);
 }
 
+void Window::SetLimits(const Point& newLeast, const Point& newGreatest)
+{
+    if (newLeast == least && newGreatest == greatest)
+        return;
+    least = newLeast;
+    greatest = newGreatest;
+    desktop.Ask()->SetLimits(*this);
+}
+
 Point Window::GetScreenPosition()
 {
     return host ? desktop.Ask()->GetScreenPosition(*this) : Point{area.x, area.y};

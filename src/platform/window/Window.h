@@ -35,6 +35,7 @@ public:
 
     void SetArea(const Area& newArea);
     const Area& GetArea() const { return area; } // as last asked for; embedded windows lie in the host's
+    void SetLimits(const Point& newLeast, const Point& newGreatest); // of the sizes that the user may choose
     Point GetScreenPosition();
 
     void Show(Kind newKind);
@@ -71,6 +72,7 @@ private:
     Window* owner = nullptr;
     NativeWindow host = 0;
     Area area;
+    Point least, greatest{INT16_MAX, INT16_MAX}; // sizes
     DirtyAreas dirty;
     Kind kind = Kind::Dialog;
     bool visible = false;

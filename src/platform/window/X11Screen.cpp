@@ -130,8 +130,28 @@ bool X11Screen::Embed(Window& window)
     return true;
 }
 
+// Window managers hold us to them, too, so they always include the size that we ask for.
+void X11Screen::SetLimits(Window& window)
+{
+    if (window.host || !window.visible)
+        return;
+    const Area& area = window.area;
+    XSizeHints hints = {};
+    hints.flags = USPosition | USSize | PMinSize | PMaxSize;
+    hints.x = area.x;
+    hints.y = area.y;
+    hints.width = area.width;
+    hints.height = area.height;
+    hints.min_width = std::min(window.least.x, area.width);
+    hints.min_height = std::min(window.least.y, area.height);
+    hints.max_width = std::max(window.greatest.x, area.width);
+    hints.max_height = std::max(window.greatest.y, area.height);
+    XSetWMNormalHints(display, window.native.id, &hints);
+}
+
 void X11Screen::Place(Window& window)
 {
+    SetLimits(window);
     const Area& area = window.area;
     window.native.placed = XNextRequest(display);
     XMoveResizeWindow(display, window.native.id, area.x, area.y, std::max(area.width, 1),
@@ -173,13 +193,7 @@ void X11Screen::SetDialogHints(Window& window)
         states[stateCount++] = atoms[NetStateSkipTaskbar];
     SetProperty(id, NetState, XA_ATOM, states, stateCount);
 
-    XSizeHints hints = {};
-    hints.flags = USPosition | USSize;
-    hints.x = window.area.x;
-    hints.y = window.area.y;
-    hints.width = window.area.width;
-    hints.height = window.area.height;
-    XSetWMNormalHints(display, id, &hints);
+    SetLimits(window);
     if (Window* owner = window.owner)
         XSetTransientForHint(display, id, owner->host ? FindTopWindow(owner->host) : owner->native.id);
 }

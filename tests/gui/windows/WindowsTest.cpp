@@ -253,6 +253,21 @@ TEST_F(Windows, PointerTellsWhereTheyAreResized)
     }
 }
 
+TEST_F(Windows, StayLargeEnoughForTheirContents)
+{
+    user.StartWindowManager();
+    {
+        Dialog window(nullptr);
+        window.minimalSize = {90, 70};
+        window.Show();
+        ServeUntil([&] { return user.GetPixel(410, 310) == 0x0000FF; });
+        user.ResizeWindow(system->GetNativeHandle(window), 10, 10);
+        EXPECT_TRUE(ServeUntil([&] { return window.size == window.minimalSize; }));
+        EXPECT_EQ(system->GetWindowRect(window), OxRectangle(400, 300, 489, 369));
+    }
+    user.StopWindowManager();
+}
+
 TEST_F(Windows, RepaintWhatOtherThreadsChange)
 {
     ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
