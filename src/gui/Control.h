@@ -148,7 +148,9 @@ public:
     Point GetPopupPosition() const;      // on the screen, for menus that the user opens here
     Point GetScreenOrigin() const;       // of the control
     bool SetMousePosition(int x, int y); // in the control; false when the mouse didn't move
-    uint8_t GetKeyState() const;         // of OxSystemEvent::Modifier, at the moment
+    // During drags that no edge of the screen ends: puts the mouse back, else the anchor follows it.
+    void HoldMouse(Point mouse, Point& anchor);
+    uint8_t GetKeyState() const; // of OxSystemEvent::Modifier, at the moment
     void SetTimer(int milliseconds);
     void KillTimer();
 

@@ -502,6 +502,12 @@ bool OxControl::SetMousePosition(int x, int y)
            system->SetCursorPos(*topWindow, Point{x, y} + windowPosition);
 }
 
+void OxControl::HoldMouse(Point mouse, Point& anchor)
+{
+    if (mouse != anchor && !SetMousePosition(anchor.x, anchor.y))
+        anchor = mouse;
+}
+
 uint8_t OxControl::GetKeyState() const
 {
     OxWindowSystem* system = GetSystem(*this);

@@ -107,8 +107,7 @@ void OxControlValueDrag::DragTo(Point point, uint8_t modifiers)
 {
     bool fine = modifiers & OxSystemEvent::Ctrl || Is(OxControlFlag::MiddleDown);
     StepValue((anchor.y - point.y) * (fine ? 1 : dragFactor), dragTarget);
-    if (point != anchor && !SetMousePosition(anchor.x, anchor.y))
-        anchor = point;
+    HoldMouse(point, anchor);
 }
 
 void OxControlValueDrag::EndDrag()

@@ -153,14 +153,16 @@ bool OxEqBandGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& eve
 void OxEqBandGraph::Drag(OxGraphEditor& editor, const OxSystemEvent& event, Point mouse)
 {
     BandPoint& band = equalizer.bands[dragged.band];
-    Point distance = mouse - std::exchange(lastMouse, mouse);
+    Point distance = mouse - lastMouse;
     bool isFine = event.Has(OxSystemEvent::Ctrl);
     if (dragged.part != Grip::Center) {
         constexpr double Step = 0.005;
         int outwards = dragged.part == Grip::RightEnd ? distance.x : -distance.x;
         band.q = band.q + outwards * (isFine ? FineStep : Step);
+        editor.HoldMouse(mouse, lastMouse);
         return Changed(editor, dragged.band);
     }
+    lastMouse = mouse;
     Ranges ranges = GetRanges();
     if (!event.Has(OxSystemEvent::Shift))
         band.x = isFine ? band.x + distance.x * FineStep * (ranges.maxX - ranges.minX)
@@ -232,7 +234,9 @@ int OxEqBandGraph::GetCursor(OxGraphEditor& editor, Point mouse)
     Grip grip = dragged ? dragged : FindGrip(editor, mouse);
     if (!grip)
         return NoCursor;
-    return grip.part == Grip::Center ? OxStdCursor::Move : OxStdCursor::ArrowLR;
+    if (grip.part == Grip::Center)
+        return OxStdCursor::Move;
+    return dragged ? OxStdCursor::Hollow : OxStdCursor::ArrowLR;
 }
 
 void OxEqBandGraph::BuildHelp(OxXMLItem& item)

@@ -87,8 +87,7 @@ void OxSignalGeneratorViewer::Drag(Point point)
 {
     if (point.x != anchor.x)
         SetPhase(*phase + (point.x - anchor.x) / (double)GetCurrentSize().x);
-    if (point != anchor && !SetMousePosition(anchor.x, anchor.y))
-        anchor = point;
+    HoldMouse(point, anchor);
 }
 
 void OxSignalGeneratorViewer::SetPhase(double newPhase)

@@ -51,6 +51,22 @@ TEST_F(EqualizerEditor, DragsABandWhereTheUserDoubleClicks)
         EXPECT_FALSE(band.enabled);
 }
 
+TEST_F(EqualizerEditor, HoldsTheMouseWhileAWidthIsDragged)
+{
+    window.CreateWindow(nullptr, "Equalizer", false, {}, {400, 300});
+    window.RealizeWindow();
+    OxEqualizerBase::BandPoint& band = equalizer.bands[0];
+    band.enabled = true;
+    band.q = 0.2;
+    OxControl::Point end = At(std::pow(10, band.x), band.y) + OxControl::Point{20, 0};
+    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, end);
+    for (int i = 0; i < 5; i++) // from the same place each time
+        window.Mouse(OxSystemEvent::MouseMove, *editor, end + OxControl::Point{10, 0});
+    EXPECT_NEAR(band.q, 0.2 + 5 * 10 * 0.005, 1e-6);
+    OxCursor* own = nullptr;
+    EXPECT_EQ(editor->GetCursor(end.x, end.y, own), OxStdCursor::Hollow);
+}
+
 TEST_F(EqualizerEditor, PlaysAloneWhatShiftPointsAt)
 {
     window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(5000, 18), OxSystemEvent::Shift);
