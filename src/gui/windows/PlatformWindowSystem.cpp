@@ -141,7 +141,8 @@ OxControl* OxPlatformWindowSystem::GetForegroundControl()
 
 OxRectangle OxPlatformWindowSystem::GetWorkArea(const Point* nearest)
 {
-    Area area = desktop.GetWorkArea(nearest ? platform::Point{nearest->x, nearest->y} : platform::Point());
+    platform::Point point = nearest ? platform::Point{nearest->x, nearest->y} : platform::Point();
+    Area area = desktop.GetWorkArea(nearest ? &point : nullptr);
     return {area.x, area.y, area.x + area.width - 1, area.y + area.height - 1};
 }
 

@@ -372,9 +372,9 @@ uint8_t Desktop::GetHeld()
     return Ask()->GetHeld();
 }
 
-Area Desktop::GetWorkArea(const Point& point)
+Area Desktop::GetWorkArea(const Point* nearest)
 {
-    return Ask()->GetWorkArea(point);
+    return Ask()->GetWorkArea(nearest);
 }
 
 PointerShape* Desktop::CreatePointerShape(int width, int height, const Point& hotSpot, const uint8_t* visible,

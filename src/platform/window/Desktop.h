@@ -30,10 +30,10 @@ public:
     void SetCapture(Window* window); // the mouse belongs to it wherever it is; null: to what is below it
     void SetTimer(TimerClient& client, void* owner, int period); // one for each owner; 0 stops it
 
-    Point GetPointer();                   // on the screen, at this moment
-    bool SetPointer(const Point& point);  // false when the system has left it where it was
-    uint8_t GetHeld();                    // see Held
-    Area GetWorkArea(const Point& point); // of the monitor next to it, without panels; never empty
+    Point GetPointer();                     // on the screen, at this moment
+    bool SetPointer(const Point& point);    // false when the system has left it where it was
+    uint8_t GetHeld();                      // see Held
+    Area GetWorkArea(const Point* nearest); // null: of the main monitor. Without panels; never empty
 
     // The display can end before the host does. Windows keep their pictures to themselves from then on, until
     // one is opened in a host again and finds a new display.

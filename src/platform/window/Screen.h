@@ -71,7 +71,7 @@ public:
     virtual Point GetPointer() = 0;
     virtual void SetPointer(const Point& point) = 0;
     virtual uint8_t GetHeld() = 0;
-    virtual Area GetWorkArea(const Point& point) = 0;
+    virtual Area GetWorkArea(const Point* nearest) = 0;
     virtual PointerShape* CreatePointerShape(int width, int height, const Point& hotSpot,
                                              const uint8_t* visible, const uint8_t* light) = 0;
     virtual void DeletePointerShape(PointerShape* shape) = 0;
@@ -110,7 +110,7 @@ public:
     Point GetPointer() override { return pointer; }
     void SetPointer(const Point& point) override { pointer = point; }
     uint8_t GetHeld() override { return 0; }
-    Area GetWorkArea(const Point&) override { return {0, 0, 1920, 1080}; }
+    Area GetWorkArea(const Point*) override { return {0, 0, 1920, 1080}; }
     PointerShape* CreatePointerShape(int, int, const Point&, const uint8_t*, const uint8_t*) override
     {
         return nullptr;

@@ -329,8 +329,8 @@ uint8_t X11Screen::GetHeld()
     return GetHeldKeys(QueryPointer(unused));
 }
 
-// Window managers tell one area for all monitors together.
-Area X11Screen::GetWorkArea(const Point& point)
+// Window managers tell one area for all monitors together, and the server names the main one first.
+Area X11Screen::GetWorkArea(const Point* nearest)
 {
     Area monitor{0, 0, DisplayWidth(display, visual.screen), DisplayHeight(display, visual.screen)};
     int count = 0;
@@ -338,6 +338,7 @@ Area X11Screen::GetWorkArea(const Point& point)
     XineramaScreenInfo* monitors = XineramaQueryScreens ? XineramaQueryScreens(display, &count) : nullptr;
     for (int i = 0; i < count; i++) {
         const XineramaScreenInfo& next = monitors[i];
+        Point point = nearest ? *nearest : Point{monitors->x_org, monitors->y_org};
         long x = std::clamp<long>(point.x, next.x_org, next.x_org + next.width - 1) - point.x;
         long y = std::clamp<long>(point.y, next.y_org, next.y_org + next.height - 1) - point.y;
         if (least >= 0 && x * x + y * y >= least)

@@ -41,7 +41,7 @@ public:
     Point GetPointer() override;
     void SetPointer(const Point& point) override;
     uint8_t GetHeld() override;
-    Area GetWorkArea(const Point& point) override;
+    Area GetWorkArea(const Point* nearest) override;
     PointerShape* CreatePointerShape(int width, int height, const Point& hotSpot, const uint8_t* visible,
                                      const uint8_t* light) override;
     void DeletePointerShape(PointerShape* shape) override;
