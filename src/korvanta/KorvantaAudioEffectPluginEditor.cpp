@@ -1,11 +1,14 @@
 #include "core/File.h"
 #include "core/Format.h"
 #include "core/Library.h"
+#include "core/Shell.h"
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/styles/TexturedStyle.h"
 #include "gui/windows/WindowsModule.h"
 #include "korvanta/ABCDEditor.h"
 #include "korvanta/Header.h"
+
+#include <atomic>
 
 namespace {
 // What the user has chosen, or the look as it is made.
@@ -40,12 +43,23 @@ bool OxKorvantaAudioEffectPlugin::InitializeOxWindows()
     auto* module = dynamic_cast<OxWindowsModule*>(OxGetModule());
     if (!module)
         return false;
-    auto* style = new OxTexturedStyle;
-    OxXMLItem settings;
-    LoadStyleSettings(settings);
-    style->LoadSettings(settings);
-    module->CreateWindows(style);
-    return true;
+    try {
+        auto* style = new OxTexturedStyle;
+        OxXMLItem settings;
+        LoadStyleSettings(settings);
+        style->LoadSettings(settings);
+        module->CreateWindows(style);
+        return true;
+    } catch (const OxException& exception) {
+        static std::atomic<bool> isTold = false; // hosts ask again and again
+        if (!isTold.exchange(true))
+            OxShowSystemWarning(
+                OxTranslate("Could not load required resources. The software hasn't been installed "
+                            "correctly. Please reinstall the software and contact our support if it won't "
+                            "help.") +
+                " (" + exception.message + ")");
+        return false;
+    }
 }
 
 void OxKorvantaAudioEffectPlugin::CreateEditorContents()

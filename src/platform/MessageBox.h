@@ -2,6 +2,6 @@
 
 namespace platform {
 
-void ShowWarning(const char* text); // without any window of ours; returns when the user has closed it
+void ShowWarning(const char* text); // on standard error: a box would keep the host waiting
 
 } // namespace platform

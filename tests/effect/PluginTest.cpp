@@ -417,6 +417,20 @@ TEST_F(Plugin, StartsWithTheFirstActivePreset)
     EXPECT_NEAR(Get(*plugin, "Filter 1 - Resonance"), 0.25, 1e-9);
 }
 
+TEST_F(Plugin, TellsOnceWhyThereIsNoEditor)
+{
+    Variable display("DISPLAY", ":9876");
+    auto plugin = Create();
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 3; i++)
+        EXPECT_FALSE(plugin->PrepareEditor());
+    EXPECT_EQ(
+        testing::internal::GetCapturedStderr(),
+        "Could not load required resources. The software hasn't been installed correctly. Please reinstall "
+        "the software and contact our support if it won't help. (There is no display to open a window "
+        "on.)\n");
+}
+
 TEST_F(Plugin, InventsSettings)
 {
     auto plugin = Create();
