@@ -1,5 +1,6 @@
 #include "korvanta/GainMeasurement.h"
 
+#include "gui/windows/Windows.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
 #include "platform/Clock.h"
 
@@ -13,6 +14,7 @@ OxGainMeasurement::OxGainMeasurement(OxAudioEffectPluginToAudioPluginAdapter& pl
         count = batch->GetCount();
     } else {
         plugin.StartGainCompensation(ComparedTime);
+        OxWindows::Get()->SetCursorOverride(OxStdCursor::Wait); // in all editors, so only for a moment
     }
     window.Set(new OxProgressWindow(
         &owner, OxTranslate(batch ? "Processing presets" : "Computing optimal output gain using AGC"), 0,
@@ -24,6 +26,8 @@ OxGainMeasurement::OxGainMeasurement(OxAudioEffectPluginToAudioPluginAdapter& pl
 OxGainMeasurement::~OxGainMeasurement()
 {
     plugin.EndGainCompensation();
+    if (!batch)
+        OxWindows::Get()->SetCursorOverride(-1);
 }
 
 void OxGainMeasurement::StartPreset()

@@ -387,7 +387,9 @@ TEST_F(Editor, MeasuresTheGainWhileItIsOpen)
     Click("SetAGC");
     ASSERT_TRUE(ServeUntil([&] { return plugin->GetEditor()->GetActiveModal(); }));
     EXPECT_EQ(Save(*plugin), before); // nobody has switched on a compensation
+    EXPECT_EQ(OxWindows::Get()->GetCursorOverride(), OxStdCursor::Wait);
     editor->Close();
+    EXPECT_EQ(OxWindows::Get()->GetCursorOverride(), -1);
     EXPECT_FALSE(plugin->GetEditor()->GetActiveModal());
     EXPECT_EQ(Save(*plugin), before);
 

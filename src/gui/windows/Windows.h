@@ -27,7 +27,7 @@ public:
 
     // Cursor of the style shown in place of the controls' own, for the time of long work; -1 ends it.
     void SetCursorOverride(int cursor);
-    int GetCursorOverride() const { return cursorOverride; }
+    int GetCursorOverride() const { return dialogCount ? -1 : cursorOverride; }
 
     // With a pen the pointer can't be moved for the user.
     void SetTabletMode(bool on) { tabletMode = on; }
@@ -39,26 +39,31 @@ public:
     bool AreClicksBlocked() const;
 
 private:
+    friend class OxNormalCursor;
+
     static inline std::atomic<OxWindows*> instance = nullptr;
 
     OxOwnedPointer<OxWindowSystem> windowSystem; // goes after the style, whose cursors it keeps
     OxOwnedPointer<OxStyle> style;
     OxControlList windows;
     int cursorOverride = -1;
+    int dialogCount = 0; // that interrupt long work
     bool tabletMode = false;
     uint64_t clicksBlockedUntil = 0; // milliseconds
 };
 
-// Shows the controls' own cursors while a dialog interrupts long work.
+// Shows the controls' own cursors while a dialog interrupts long work, which may be done before it closes.
 class OxNormalCursor {
 public:
-    OxNormalCursor() : override(OxWindows::Get()->GetCursorOverride())
-    {
-        OxWindows::Get()->SetCursorOverride(-1);
-    }
+    OxNormalCursor() { Count(1); }
     OxNormalCursor(const OxNormalCursor&) = delete;
-    ~OxNormalCursor() { OxWindows::Get()->SetCursorOverride(override); }
+    ~OxNormalCursor() { Count(-1); }
 
 private:
-    int override;
+    static void Count(int dialogs)
+    {
+        OxWindows& windows = *OxWindows::Get();
+        windows.dialogCount += dialogs;
+        windows.SetCursorOverride(windows.cursorOverride);
+    }
 };

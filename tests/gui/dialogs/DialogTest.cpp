@@ -27,7 +27,11 @@ TEST(Dialogs, AreAnsweredWithKeys)
         EXPECT_FALSE(OxReportErrors(&editor, [] { throw OxException("Disk is full."); }));
         EXPECT_EQ(user.title, "Error");
         EXPECT_EQ(OxWindows::Get()->GetCursorOverride(), OxStdCursor::Wait);
-        OxWindows::Get()->SetCursorOverride(-1);
+        {
+            OxNormalCursor dialog;
+            OxWindows::Get()->SetCursorOverride(-1); // the work is done meanwhile
+        }
+        EXPECT_EQ(OxWindows::Get()->GetCursorOverride(), -1);
     }
     EXPECT_TRUE(editor.QueryClose()); // without a question
     editor.Set(OxControlFlag::AskBeforeClosing);
