@@ -4,6 +4,7 @@
 #include "effect/WholePlugin.h"
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
+#include "plugin/parameters/ParameterSpecialMainBase.h"
 #include "support/VirtualDisplay.h"
 
 #include <fcntl.h>
@@ -18,7 +19,11 @@ namespace {
 
 // Counts what the host hears, and looks whether it could go on meanwhile.
 struct Listener : OxAudioPluginAdapter {
-    void SendAutomation(int index, double) override { edited.push_back(index); }
+    void SendAutomation(int index, double) override
+    {
+        edited.push_back(index);
+        CheckLocks();
+    }
     void SendValue(int index) override { told.push_back(index); }
     void SendAllValues() override
     {
@@ -186,6 +191,10 @@ TEST_F(Plugin, HoldsNoLockWhileTheHostListens)
     EXPECT_FALSE(host.blocked);
     plugin->GenerateRandomSettingsSmart();
     EXPECT_GE(host.toldAll, 1);
+    EXPECT_FALSE(host.blocked);
+    int step = plugin->FindParameterIndexByID("Shape - Step sequencer - Value 1");
+    dynamic_cast<ParameterSpecialMainBase&>(*plugin->FindParameterGroup(step)).OnEdit(nullptr);
+    EXPECT_FALSE(host.edited.empty());
     EXPECT_FALSE(host.blocked);
 }
 

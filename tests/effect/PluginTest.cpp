@@ -372,6 +372,9 @@ TEST_F(Plugin, SwitchesBetweenSlots)
     EXPECT_NE(Save(*plugin), before);
     korvanta.UndoRandomSettings();
     EXPECT_EQ(Save(*plugin), before);
+    Set(*plugin, Drive, 0.5);
+    korvanta.UndoRandomSettings(); // nothing the second time
+    EXPECT_EQ(Get(*plugin, Drive), 0.5);
 }
 
 TEST_F(Plugin, RefusesImpossibleSettings)

@@ -303,8 +303,8 @@ TEST_F(VSTAdapterTest, HoldsAllThatAnotherThreadMovesTogether)
         plugin->SendAutomation(0, 0.2);
         Play();
         EXPECT_EQ(std::exchange(host.edits, {}), "value ");
-        for (int i : {0, 1})
-            plugin->EndEdit(i);
+        plugin->EndEdit(0);
+        Call(EffectOp::CloseEditor); // which lets go of the other
         Play();
     })
         .join();

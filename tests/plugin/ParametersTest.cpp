@@ -265,6 +265,8 @@ TEST_F(Parameters, TellTheHostWhatAnEditorChanges)
     for (int i = 0; i < plugin.GetParameterCount(); i++)
         plugin.SetParameter(i, 0.25, false); // by the host itself
     generator.StepValues[3] = 0.5f;
+    for (int i = 0; i < plugin.GetParameterCount(); i++)
+        plugin.SetParameter(i, plugin.GetParameter(i), true); // by a block that begins at this moment
     for (int i = 0; i < 2; i++) {
         generator.Edited.Call({});
         adsr.Edited.Call({});
