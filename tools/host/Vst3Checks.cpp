@@ -60,9 +60,11 @@ std::string CheckFactory(const Vst3Module& module)
                "a class is not reported");
         Expect(!std::memcmp(&first, &second, sizeof first) && first.id == wide.id &&
                    ToUTF8(wide.name) == first.name && ToUTF8(wide.version) == second.version &&
+                   ToUTF8(wide.vendor) == second.vendor &&
                    !std::strcmp(wide.subcategories, second.subcategories),
                "the forms of class data differ");
-        Expect(first.cardinality == ManyInstances && first.name[0] && second.sdkVersion[0],
+        Expect(first.cardinality == ManyInstances && first.name[0] && second.vendor[0] &&
+                   second.sdkVersion[0],
                "class data is missing");
     }
     ClassInfo beyond = {};

@@ -82,6 +82,7 @@ private:
         if (Fill(index, info) != Ok)
             return InvalidArgument;
         SetField(info.subcategories, Product.subcategories);
+        SetField(info.vendor, Product.vendor);
         SetField(info.version, Product.version);
         SetField(info.sdkVersion, SdkVersion);
         return Ok;
