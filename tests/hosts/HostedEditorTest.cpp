@@ -228,8 +228,11 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
         Handler handler;
         auto* plugin = new EditorPlugin;
         auto* adapter = new OxAudioPluginVST3Adapter(plugin);
-        adapter->initialize(&loop);
-        adapter->setComponentHandler(&handler);
+        std::thread([&] { // some hosts load plug-ins in another one
+            adapter->initialize(&loop);
+            adapter->setComponentHandler(&handler);
+        })
+            .join();
         Vst3::IPlugView* view = adapter->createView(Vst3::EditorView);
         ASSERT_EQ(view->attached((void*)window, Vst3::X11Window), Vst3::Ok);
         auto expectNews = [&](const char* expected, std::function<void()> action) {

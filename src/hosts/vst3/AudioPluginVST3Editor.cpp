@@ -1,5 +1,7 @@
 #include "hosts/vst3/AudioPluginVST3Editor.h"
 
+#include "platform/Thread.h"
+
 #include <algorithm>
 #include <cstring>
 
@@ -59,7 +61,8 @@ Result Editor::attached(void* parent, const char* type)
         removed();
         if (!FindRunLoop())
             return False;
-        adapter.ApplyWaitingValues(); // to show them
+        adapter.guiThread = platform::GetCurrentThreadId(); // some hosts load the plug-in in another
+        adapter.ApplyWaitingValues();                       // to show them
         if (!adapter.editor.Open((uintptr_t)parent)) {
             runLoop.Set(nullptr);
             return False;
