@@ -131,7 +131,9 @@ std::string CheckPins(Vst2Host& host)
     auto check = [&](EffectOp op, int count) {
         for (int i = 0; i <= count; i++) {
             PinProperties pin = {};
+            pin.reserved[0] = 1; // the records of some hosts end before
             bool answered = host.Call(op, i, 0, &pin);
+            Expect(pin.reserved[0] == 1, "a pin writes too far");
             Expect(answered == (i < count), "pin " + std::to_string(i) + " is answered wrongly");
             Expect(!answered || (pin.label[0] && std::memchr(pin.label, 0, sizeof pin.label)),
                    "a pin has no label");

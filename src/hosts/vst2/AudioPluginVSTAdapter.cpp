@@ -249,7 +249,7 @@ bool OxAudioPluginVSTAdapter::GetPinProperties(const OxStringList& names, int32_
 {
     if (index < 0 || index >= names.GetCount())
         return false;
-    pin = {};
+    std::memset(&pin, 0, offsetof(PinProperties, reserved)); // some hosts' records end there
     CopyText(pin.label, sizeof pin.label, names[index]);
     switch (plugin->GetChannelsPerBus()) {
     case 1:
