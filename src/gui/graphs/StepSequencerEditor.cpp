@@ -98,7 +98,6 @@ protected:
         owner.steps.values[index] = (float)value;
         if (owner.drawnType != NoType)
             owner.steps.types[index] = (uint8_t)owner.drawnType;
-        owner.Exchange(); // before the edit ends
     }
 
 private:
