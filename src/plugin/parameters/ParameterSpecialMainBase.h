@@ -31,7 +31,7 @@ protected:
     explicit ParameterSpecialMainBase(int count, OxOnEdit* edited = nullptr);
 
     virtual OxParameterNumber Locate(int index) = 0;
-    virtual bool Set01(int index, double position); // false when nothing was changed
+    virtual bool Set01(int index, double position); // false when the object stays as it is
     virtual void Changed(int /*index*/) {}          // under the lock
     void ReportChange();
 
