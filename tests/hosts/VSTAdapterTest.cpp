@@ -311,6 +311,27 @@ TEST_F(VSTAdapterTest, HoldsAllThatAnotherThreadMovesTogether)
     EXPECT_EQ(host.edits, "end end ");
 }
 
+// Some hosts write automation before each block, also over what the user has just clicked.
+TEST_F(VSTAdapterTest, KeepsEditsOfOtherThreadsUntilTheHostKnowsThem)
+{
+    Create(new RecordingPlugin);
+    auto edit = [this] {
+        plugin->values->items[0] = 0.75;
+        std::thread([this] { plugin->SendAutomation(0, 0.75); }).join();
+        effect->setParameter(effect, 0, 0.25f);
+        return plugin->GetParameter(0);
+    };
+    EXPECT_EQ(edit(), 0.25); // no blocks run
+    Play();
+    EXPECT_EQ(edit(), 0.75);
+    Play();
+    effect->setParameter(effect, 0, 0.25f); // an undo
+    EXPECT_EQ(plugin->GetParameter(0), 0.25);
+    std::thread([this] { plugin->BeginEdit(0); }).join();
+    effect->setParameter(effect, 0, 0.5f);
+    EXPECT_EQ(plugin->GetParameter(0), 0.5);
+}
+
 TEST_F(VSTAdapterTest, ReportsLatencyOnceTheHostHasTheEffect)
 {
     auto* slow = new RecordingPlugin;

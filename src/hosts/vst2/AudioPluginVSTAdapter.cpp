@@ -3,6 +3,7 @@
 #include "core/Characters.h"
 #include "core/StoreContext.h"
 #include "hosts/PluginState.h"
+#include "platform/Clock.h"
 #include "platform/Thread.h"
 
 #include <algorithm>
@@ -337,11 +338,19 @@ intptr_t OxAudioPluginVSTAdapter::GetChunk(void** data)
     return chunk.GetSize();
 }
 
+// Hosts play automation before each block, also over an edit of which that block is to tell them. Without
+// blocks nobody would, and what they set counts.
+bool OxAudioPluginVSTAdapter::IsEditAhead(int index) const
+{
+    constexpr uint64_t LongestBlock = 1000; // milliseconds
+    return pendingValues.IsEdited(index) && platform::GetMilliseconds() < lastBlock + LongestBlock;
+}
+
 void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float value)
 {
     OxGuard([&] {
         OxAudioPluginVSTAdapter& adapter = Get(effect);
-        if (index == adapter.sentParameter)
+        if (index == adapter.sentParameter || adapter.IsEditAhead(index))
             return;
         adapter.pendingValues.SetKnown(index, value);
         if (adapter.TakeOldValue(index, value))

@@ -69,6 +69,7 @@ private:
     float GetOldValue(int index) const;
     void StoreOldValues(const OxStoreContext& context);
     bool TakeOldValue(int index, float value);
+    bool IsEditAhead(int index) const;
     intptr_t GetChunk(void** data);
     bool GetEditorRect(Rect** rect);
     void CloseEditor();
@@ -106,6 +107,7 @@ private:
         bool isTold = false; // the host knows it as held
     };
     std::unique_ptr<DistantEdit[]> distantEdits; // by parameter
+    std::atomic<uint64_t> lastBlock = 0;         // when it began, in milliseconds
     bool opened = false;                         // until then the host may not know the effect
     std::atomic<bool> latencyChanged = false;    // the host hasn't been told yet
 

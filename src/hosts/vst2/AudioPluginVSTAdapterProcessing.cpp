@@ -1,6 +1,7 @@
 #include "hosts/ChannelPointers.h"
 #include "hosts/Denormals.h"
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
+#include "platform/Clock.h"
 
 #include <cstring>
 #include <utility>
@@ -59,6 +60,7 @@ void OxAudioPluginVSTAdapter::PerformProcessing(float** inputs, float** outputs,
     if (frames <= 0 || !outputs)
         return;
     expectsOldValues = false;
+    lastBlock = platform::GetMilliseconds();
     OxGuard([&] {
         OxDenormalsAreZero denormals;
         PrepareProcessing();
