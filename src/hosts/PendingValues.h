@@ -30,7 +30,7 @@ public:
     bool IsEdited(int index) const // a new value of the user's, of which the host hasn't heard
     {
         constexpr uint8_t Both = Changed | Edited;
-        return index >= 0 && index < count && (changes[index] & Both) == Both;
+        return (changes[index] & Both) == Both;
     }
     bool Clear() // false when there were none
     {
