@@ -117,7 +117,7 @@ void OxEqBandWindow::Actualise()
 {
     for (int type = 0; type < TypeCount; type++) {
         OxContentDataRef content = OxContentDataRef::FromMarkup(
-            "<tr><td width=32><td valign=center autosize=1 padding=0><b>" +
+            "<tr height=16><td width=32><td valign=center autosize=1 padding=0><b>" +
             OxEqualizerBase::FormatFilterTypeName(type, band.order + 1, "</b><p><i>"));
         content.Change().alignment = OxAlignment::Left;
         types[type]->SetContent(content);
