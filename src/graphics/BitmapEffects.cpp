@@ -1,5 +1,6 @@
 #include "graphics/AlphaMask.h"
 #include "graphics/Bitmap.h"
+#include "graphics/raster/WideColor.h"
 
 #include <algorithm>
 
@@ -100,15 +101,16 @@ void OxBitmap::Blur(float amount)
 {
     if (IsPaletted())
         return;
+    auto getQuarter = [](uint64_t wide) { return wide >> 2 & 0x003F003F003F003F; };
     int weight = Clamp((int)(amount * 255.0));
-    ptrdiff_t rowSize = GetWidth() * (ptrdiff_t)sizeof(OxColor);
     for (int y = 1; y < GetHeight() - 1; y++) {
-        uint8_t* row = (uint8_t*)GetRow(y);
-        for (ptrdiff_t i = sizeof(OxColor); i < rowSize - (ptrdiff_t)sizeof(OxColor); i++) {
-            uint8_t* channel = row + i;
-            int around =
-                (channel[-4] >> 2) + (channel[4] >> 2) + (channel[-rowSize] >> 2) + (channel[rowSize] >> 2);
-            *channel = (uint8_t)((*channel * (255 - weight) + around * weight) >> 8);
+        OxColor *row = GetRow(y), *above = GetRow(y - 1), *below = GetRow(y + 1);
+        uint64_t left = OxWidenColor(row[0]);
+        for (int x = 1; x < GetWidth() - 1; x++) {
+            uint64_t around = getQuarter(left) + getQuarter(OxWidenColor(row[x + 1])) +
+                              getQuarter(OxWidenColor(above[x])) + getQuarter(OxWidenColor(below[x]));
+            left = OxMixWideColors<255>(OxWidenColor(row[x]), around, weight);
+            row[x] = OxNarrowColor(left);
         }
     }
     ReleasePremultipliedCopy();

@@ -1,6 +1,5 @@
 #include "graphics/raster/PixelKernel.h"
-
-#include <cstring>
+#include "graphics/raster/WideColor.h"
 
 namespace {
 // Which source position a column or row of the target shows. Stretched, the first and last pixels of both
@@ -79,37 +78,16 @@ Tap GetTap(float position, int size, int fullWeight)
     return {index, (int)((double)fraction * fullWeight)};
 }
 
-// A colour with 16 bits for each channel, so that all four are weighted at once.
-uint64_t Widen(OxColor color)
-{
-    uint32_t bits;
-    std::memcpy(&bits, &color, sizeof bits);
-    return (bits & 0x00FF00FF) | (uint64_t)(bits & 0xFF00FF00) << 24;
-}
-
-OxColor Narrow(uint64_t wide)
-{
-    uint32_t bits = (uint32_t)wide | (uint32_t)(wide >> 24);
-    OxColor color;
-    std::memcpy((void*)&color, &bits, sizeof bits);
-    return color;
-}
-
-template <int fullWeight>
-uint64_t Interpolate(uint64_t first, uint64_t second, int weight)
-{
-    return (second * weight + first * (fullWeight - weight)) >> 8 & 0x00FF00FF00FF00FF;
-}
-
 template <int fullWeight>
 void SampleRow(const OxBitmap& source, int row, const Tap* columns, int count, uint64_t* samples)
 {
     const OxColor* pixels = source.GetRow(std::min(row, source.GetHeight() - 1));
     if (source.GetWidth() == 1)
-        return (void)std::fill_n(samples, count, Widen(pixels[0]));
+        return (void)std::fill_n(samples, count, OxWidenColor(pixels[0]));
     for (int i = 0; i < count; i++) {
         const OxColor* pair = pixels + columns[i].index;
-        samples[i] = Interpolate<fullWeight>(Widen(pair[0]), Widen(pair[1]), columns[i].weight);
+        samples[i] =
+            OxMixWideColors<fullWeight>(OxWidenColor(pair[0]), OxWidenColor(pair[1]), columns[i].weight);
     }
 }
 
@@ -165,7 +143,8 @@ void DrawStretched(OxBitmap& target, const OxBitmap& source, const Axis& x, cons
                 }
                 if (advance || (!isFlat && row.weight != mixed.weight))
                     for (int i = 0; i < count; i++)
-                        colors[i] = Narrow(Interpolate<FullWeight>(above[i], below[i], row.weight));
+                        colors[i] =
+                            OxNarrowColor(OxMixWideColors<FullWeight>(above[i], below[i], row.weight));
                 mixed = row;
                 kernel.PlotRow(target.GetRow((int)pixel) + first, colors, count);
             }
@@ -180,7 +159,7 @@ OxColor OxBitmap::SampleBilinear(float x, float y) const
     uint64_t above, below;
     SampleRow<255>(*this, row.index, &column, 1, &above);
     SampleRow<255>(*this, row.index + 1, &column, 1, &below);
-    return Narrow(Interpolate<255>(above, below, row.weight));
+    return OxNarrowColor(OxMixWideColors<255>(above, below, row.weight));
 }
 
 void OxBitmap::ScaleFrom(const OxBitmap& source, int width, int height)
