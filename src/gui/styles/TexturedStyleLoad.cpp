@@ -242,9 +242,9 @@ void OxTexturedStyle::RaiseSizes()
             *size = {std::max(size->x, least.x), std::max(size->y, least.y)};
     };
     using Type = OxControlType;
-    for (Type type : {Type::Panel, Type::Control, Type::Edit, Type::Menu, Type::Button, Type::CaptionButton,
-                      Type::Tracker, Type::ProgressBar, Type::Rotator, Type::HScrollBar, Type::VScrollBar,
-                      Type::TabSet, Type::MenuBar})
+    for (Type type :
+         {Type::Panel, Type::Control, Type::Edit, Type::Menu, Type::Button, Type::CaptionButton,
+          Type::Tracker, Type::ProgressBar, Type::HScrollBar, Type::VScrollBar, Type::TabSet, Type::MenuBar})
         raise(type, GetElement(type)->GetSize());
     raise(Type::Rotator, rotator.image.GetSize() + Point{0, rotator.text.GetSize().y});
     raise(Type::Knob, knob.text.GetSize());

@@ -5,7 +5,7 @@ class OxValue;
 struct OxParameterInfo;
 
 // Edits the number or choice of a parameter, with the texts and positions that hosts see; null for other
-// kinds. The wheel and the keys move numbers by the step, a share of the range.
+// kinds. Keys move numbers by the step, a share of the range.
 OxValue* OxCreateParameterValue(OxParameterInfo& info, double step = 0.001);
 
 // A control for a parameter that its user may change, of the kind that suits it and the arrangement. Null for
