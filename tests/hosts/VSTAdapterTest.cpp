@@ -331,11 +331,11 @@ TEST_F(VSTAdapterTest, KeepsEditsOfOtherThreadsUntilTheHostKnowsThem)
         plugin->BeginEdit(0);
         effect->setParameter(effect, 0, 0.5f);
         EXPECT_EQ(plugin->GetParameter(0), 0.5);
-        plugin->values->items[0] = 0.75;
-        effect->setParameter(effect, 0, 0.5f); // before the editor tells
+        plugin->values->items[0] = 1.5; // further than hosts go
+        effect->setParameter(effect, 0, 0.5f);
         plugin->SendAutomation(0, 0.5);
     }).join();
-    EXPECT_EQ(plugin->GetParameter(0), 0.75);
+    EXPECT_EQ(plugin->GetParameter(0), 1.5);
 }
 
 TEST_F(VSTAdapterTest, ReportsLatencyOnceTheHostHasTheEffect)

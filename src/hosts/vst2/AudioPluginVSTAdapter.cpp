@@ -362,7 +362,7 @@ void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float 
         bool exists = index >= 0 && index < effect->parameterCount;
         if (!exists || index == adapter.sentParameter || adapter.IsEditAhead(index))
             return;
-        adapter.distantEdits[index].replaced = {(float)adapter.plugin->GetHostValue(index),
+        adapter.distantEdits[index].replaced = {(float)adapter.plugin->GetParameter(index),
                                                 (uint32_t)platform::GetMilliseconds()};
         adapter.pendingValues.SetKnown(index, value);
         if (adapter.TakeOldValue(index, value))
