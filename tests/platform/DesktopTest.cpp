@@ -387,7 +387,10 @@ TEST(Desktop, OutlivesItsDisplay)
     editor.self.Show(Window::Kind::Dialog);
     Serve(desktop);
     passing.End();
+    std::thread([&] { Serve(desktop); }).join(); // notices it
+    alarm(30);                                   // a connection that is still locked never gets free
     EXPECT_TRUE(ServeUntil(desktop, [&] { return editor.story == "host-closed "; }));
+    alarm(0);
     pollfd watched = {desktop.GetDescriptor(), POLLIN, 0};
     Serve(desktop);
     EXPECT_EQ(poll(&watched, 1, 0), 0);

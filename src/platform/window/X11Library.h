@@ -73,6 +73,7 @@ namespace platform {
     FUNCTION(XTranslateCoordinates)          \
     FUNCTION(XUngrabKeyboard)                \
     FUNCTION(XUngrabPointer)                 \
+    FUNCTION(XUnlockDisplay)                 \
     FUNCTION(XUnmapWindow)                   \
     FUNCTION(XWarpPointer)                   \
     FUNCTION(XWithdrawWindow)                \

@@ -18,6 +18,13 @@ bool IsSuitable(const XVisualInfo& visual)
            visual.green_mask == 0xFF00 && visual.blue_mask == 0xFF;
 }
 
+// Xlib expects the thread that comes here to end the process, and keeps all others away from the connection.
+void NoteLoss(Display* display, void* lost)
+{
+    XUnlockDisplay(display);
+    *(bool*)lost = true;
+}
+
 } // namespace
 
 Screen* OpenScreen()
@@ -41,7 +48,7 @@ X11Screen::X11Screen(Display* display, const XVisualInfo& visual)
       drop(display, clipboard), keyboard(display)
 {
     if (XSetIOErrorExitHandler)
-        XSetIOErrorExitHandler(display, [](Display*, void* lost) { *(bool*)lost = true; }, &connection.lost);
+        XSetIOErrorExitHandler(display, NoteLoss, &connection.lost);
     static const char* names[] = {"_MOTIF_WM_HINTS",
                                   "_NET_WM_NAME",
                                   "_NET_WM_STATE",
