@@ -17,13 +17,21 @@ OxLock& GetInitializationLock()
     return lock;
 }
 
+// Set before static objects go when the library is unloaded, but after them when the process ends.
+bool isUnloaded = false;
+[[gnu::destructor]] void NoteUnloading()
+{
+    isUnloaded = true;
+}
+
 // Ends what still runs when the process lets go of the library. Made after the first module, it goes before
-// all that the module has used.
+// all that the module has used. When the process ends the module stays, since hosts may still have plug-ins.
 struct Unloader {
     ~Unloader()
     {
         OxLibraryDetaching = true;
-        OxLibraryDLLDeinitialize();
+        if (isUnloaded)
+            OxLibraryDLLDeinitialize();
         OxEndSelfDeletingThreads();
     }
 };

@@ -2,7 +2,6 @@
 
 #include "core/ByteBuffer.h"
 #include "core/Format.h"
-#include "core/LoadOrder.h"
 #include "core/Rounding.h"
 
 #include <cmath>
@@ -11,29 +10,27 @@
 #include FT_BITMAP_H
 
 namespace {
-// Outlives every font.
-struct Engine {
-    FT_Library library = nullptr;
+FT_Library library = nullptr;
 
-    FT_Library GetLibrary()
-    {
-        if (!library)
-            FT_Init_FreeType(&library);
-        return library;
-    }
-    ~Engine()
-    {
-        if (library)
-            FT_Done_FreeType(library);
-    }
-};
-OX_BUILT_AT(OxLoadOrder_SystemFonts) Engine engine;
+FT_Library GetLibrary()
+{
+    if (!library)
+        FT_Init_FreeType(&library);
+    return library;
+}
+
+// Comes after every font: with a priority, it is called when all static objects have gone, also the host's.
+[[gnu::destructor(101)]] void EndLibrary()
+{
+    if (library)
+        FT_Done_FreeType(library);
+}
 
 constexpr FT_Fixed One = 1 << 16;
 
 FT_Error OpenFile(const OxString& path, FT_Face& face)
 {
-    return FT_New_Face(engine.GetLibrary(), path.ToUTF8().GetChars(), 0, &face);
+    return FT_New_Face(GetLibrary(), path.ToUTF8().GetChars(), 0, &face);
 }
 
 void CopyImage(const FT_Bitmap& image, OxAlphaMask& mask)
@@ -51,9 +48,9 @@ void ConvertImage(const FT_Bitmap& image, OxAlphaMask& mask)
 {
     FT_Bitmap grey;
     FT_Bitmap_Init(&grey);
-    if (FT_Bitmap_Convert(engine.GetLibrary(), &image, &grey, 1) == 0)
+    if (FT_Bitmap_Convert(GetLibrary(), &image, &grey, 1) == 0)
         CopyImage(grey, mask);
-    FT_Bitmap_Done(engine.GetLibrary(), &grey);
+    FT_Bitmap_Done(GetLibrary(), &grey);
 }
 } // namespace
 
@@ -121,7 +118,7 @@ void OxFont::LoadFromMemory(const void* data, int size)
 {
     Close();
     FT_Face newFace = nullptr;
-    int error = FT_New_Memory_Face(engine.GetLibrary(), (const FT_Byte*)data, size, 0, &newFace);
+    int error = FT_New_Memory_Face(GetLibrary(), (const FT_Byte*)data, size, 0, &newFace);
     Open(newFace, error);
 }
 

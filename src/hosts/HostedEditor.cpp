@@ -1,6 +1,7 @@
 #include "hosts/HostedEditor.h"
 
 #include "core/Lock.h"
+#include "core/Thread.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 #include "hosts/KeyForwarding.h"
@@ -34,10 +35,20 @@ struct Serving {
     const bool isSet;
     const uint64_t before; // hosts may serve editors while they hear of an edit
 };
+
+// Threads of the host serve on when the process ends. What one is doing then is waited for, and is the last.
+struct End {
+    ~End()
+    {
+        OxEditorAccess windowsHeld;
+        OxLibraryDetaching = true;
+    }
+};
 } // namespace
 
 OxEditorAccess::OxEditorAccess(int patience) : held(accessDepth > 0 || windowsLock.Lock(patience) == 0)
 {
+    static End end; // goes before what the windows use
     accessDepth += held;
 }
 
@@ -120,7 +131,7 @@ void OxHostedEditor::Serve()
 {
     OxEditorAccess windowsHeld(0);
     Serving serving(windowsHeld);
-    if (OxWindows* windows = windowsHeld ? OxWindows::Get() : nullptr)
+    if (OxWindows* windows = windowsHeld && !OxLibraryDetaching ? OxWindows::Get() : nullptr)
         windows->GetWindowSystem().ProcessHostIdle();
 }
 

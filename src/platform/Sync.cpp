@@ -48,11 +48,6 @@ RecursiveMutex::RecursiveMutex()
     pthread_mutexattr_destroy(&attributes);
 }
 
-RecursiveMutex::~RecursiveMutex()
-{
-    pthread_mutex_destroy(&mutex);
-}
-
 void RecursiveMutex::Lock()
 {
     pthread_mutex_lock(&mutex);
@@ -85,11 +80,6 @@ TimedMutex::TimedMutex()
     pthread_mutexattr_setrobust(&attributes, PTHREAD_MUTEX_ROBUST);
     pthread_mutex_init(&mutex, &attributes);
     pthread_mutexattr_destroy(&attributes);
-}
-
-TimedMutex::~TimedMutex()
-{
-    pthread_mutex_destroy(&mutex);
 }
 
 bool TimedMutex::Lock(int timeout)

@@ -5,6 +5,7 @@
 #include <semaphore.h>
 
 // Thin holders of the system's blocking primitives. Timeouts are in milliseconds; below 0 there is none.
+// The first two have no destructor and need none: static ones work until the process has ended.
 namespace platform {
 
 // Waiters lend their priority to the holder, since the audio thread can be one of them.
@@ -12,7 +13,6 @@ class RecursiveMutex {
 public:
     RecursiveMutex();
     RecursiveMutex(const RecursiveMutex&) = delete;
-    ~RecursiveMutex();
     void Lock();
     bool TryLock(int microseconds = 0);
     void Unlock();
@@ -26,7 +26,6 @@ class TimedMutex {
 public:
     TimedMutex();
     TimedMutex(const TimedMutex&) = delete;
-    ~TimedMutex();
     bool Lock(int timeout);
     void Unlock();
 

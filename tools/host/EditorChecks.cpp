@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <ctime>
 #include <malloc.h>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 #include <utility>
 
 // The editor in windows of a host, on a screen of its own.
@@ -192,6 +194,36 @@ std::string CheckNeglected(const std::string& plugin)
     return "";
 }
 
+// Ends while one thread serves the editor, which goes after all static objects of the library.
+[[noreturn]] void EndWithEditor(const std::string& plugin) noexcept
+{
+    alarm(60);
+    VirtualDisplay::Get(); // goes last
+    static std::unique_ptr<EditorHost> editor;
+    static std::jthread windows;
+    editor = std::make_unique<EditorHost>(plugin);
+    editor->Open();
+    windows = std::jthread([](const std::stop_token& end) {
+        while (!end.stop_requested())
+            editor->loop.Serve(1);
+    });
+    usleep(50000);
+    std::exit(0);
+}
+
+std::string CheckEnd(const std::string& plugin)
+{
+    for (int i = 0; i < 5; i++) {
+        pid_t child = fork();
+        if (child == 0)
+            EndWithEditor(plugin);
+        int status = -1;
+        waitpid(child, &status, 0);
+        Expect(status == 0, "the process ends with status " + std::to_string(status));
+    }
+    return "";
+}
+
 // The plug-in goes while its window is open.
 std::string CheckRemoval(const std::string& plugin)
 {
@@ -208,6 +240,7 @@ std::string CheckRemoval(const std::string& plugin)
 
 void RunEditorChecks(Report& report, const std::string& plugin)
 {
+    report.Check("Process ended while a thread serves the editor", [&] { return CheckEnd(plugin); });
     VirtualDisplay::Get();
     if (Host::Load(plugin)->GetEditorSize().width == 0)
         return;
