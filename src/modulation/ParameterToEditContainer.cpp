@@ -147,26 +147,29 @@ void OxParameterToEditContainer<T>::VisitEditSettings(Visit visit)
         T& target = *Targets[row + 1];
         OxParameterInfo* settings[] = {&target.Value, &target.MaxValue, &target.Range};
         for (int setting = 0; setting < SettingCount; setting++)
-            visit(settings[setting]->Float.Value, editSettings[row][setting], editCache[row][setting]);
+            visit(*settings[setting], editSettings[row][setting], editCache[row][setting]);
     }
 }
 
 template <class T>
 void OxParameterToEditContainer<T>::SyncTargetEditValues()
 {
-    VisitEditSettings([](auto& value, OxParameterInfo& edit, double& cache) {
-        if (value != cache) // by the user, though the host's may glide
-            edit.SetValue(cache = value);
-        else if (double automated = edit.GetFloat(); automated != cache)
-            value = cache = automated;
+    VisitEditSettings([](OxParameterInfo& setting, OxParameterInfo& edit, double& cache) {
+        if (edit.Float.Value != cache)
+            setting.Float.Value = cache = edit.Float.Value;
+        else if (setting.Float.Value != cache)
+            edit.Float.Value = cache = setting.Float.Value;
+        setting.SetRampValue(edit.GetFloat()); // what editors show doesn't glide
+        setting.Set(OxParameterInfo::Ramping, edit.Has(OxParameterInfo::Ramping));
     });
 }
 
 template <class T>
 void OxParameterToEditContainer<T>::ShowTargetsToHost()
 {
-    VisitEditSettings(
-        [](auto& value, OxParameterInfo& edit, double& cache) { edit.SetValue(cache = value); });
+    VisitEditSettings([](OxParameterInfo& setting, OxParameterInfo& edit, double& cache) {
+        edit.Float.Value = cache = setting.Float.Value;
+    });
 }
 
 // Learning

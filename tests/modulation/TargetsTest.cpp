@@ -26,14 +26,15 @@ TEST(Targets, FollowTheirHostParameters)
     rack.modulator.SyncTargetEditValues();
     EXPECT_EQ(second.Range.Float.Value, 0.2);
 
-    range.Set(OxParameterInfo::Ramping); // the user's value stays while the host's glides
+    range.Set(OxParameterInfo::Ramping); // the sound glides, but not what the user sees and drags
     range.SetRampValue(0.4);
     rack.modulator.SyncTargetEditValues();
-    EXPECT_EQ(second.Range.Float.Value, 0.4);
+    EXPECT_EQ(second.Range.GetFloat(), 0.4);
+    EXPECT_EQ(second.Range.Float.Value, 0.2);
     second.Range.Float.Value = 0.9;
-    range.SetRampValue(0.5);
+    range.Set(OxParameterInfo::Ramping, false);
     rack.modulator.SyncTargetEditValues();
-    EXPECT_EQ(second.Range.Float.Value, 0.9);
+    EXPECT_EQ(second.Range.GetFloat(), 0.9);
     EXPECT_EQ(range.Float.Value, 0.9);
 }
 
