@@ -67,8 +67,13 @@ TEST(ParameterInfo, ChangesTakeTheirTime)
     modulate(0);
     expect(50, 1, 0.5);
     info.EndGlide();
+    expect(50, 0, 0);
+    info.IsPlayed = true; // the same note again
+    EXPECT_FALSE(info.IsAtRest());
+    expect(50, 0, 0);
     info.Float.Value = 1;
-    expect(200, 0, 1);
+    expect(100, 0, 0.5);
+    expect(100, 0.5, 1);
 
     info.Set(OxParameterInfo::Ramping); // the host's glide counts
     info.Float.RampValue = 0.5;

@@ -240,6 +240,9 @@ bool OxParameterInfo::GetRamp(int frames, double& start, double& end)
     wasModulated = IsModulated;
     if (wasModulated)
         IsModulated = false;
+    bool isPlayed = IsPlayed;
+    if (isPlayed)
+        IsPlayed = false;
 
     double target = GetTarget();
     start = end = Float.PreviousValue;
@@ -249,8 +252,7 @@ bool OxParameterInfo::GetRamp(int frames, double& start, double& end)
         return false;
     }
     if (target != glideTarget && !follows)
-        glideLeft = wasModulated || IsPlayed ? ShortestGlide : std::max(ShortestGlide, FramesToNextBlock);
-    IsPlayed = false;
+        glideLeft = wasModulated || isPlayed ? ShortestGlide : std::max(ShortestGlide, FramesToNextBlock);
     glideTarget = target;
     end = glideLeft > frames ? start + (target - start) * frames / glideLeft : target;
     glideLeft -= frames;

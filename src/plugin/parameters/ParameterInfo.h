@@ -134,7 +134,7 @@ struct OxParameterInfo {
     // Whether the next ramp stands where the last one stood: what was made of that still holds.
     bool IsAtRest() const
     {
-        return hasStood && !IsModulated && !wasModulated && GetTarget() == Float.PreviousValue;
+        return hasStood && !IsModulated && !wasModulated && !IsPlayed && GetTarget() == Float.PreviousValue;
     }
     void EndGlide();                                  // the next ramp starts at the present value
     void ForgetModulation() { wasModulated = false; } // another one takes over
