@@ -110,6 +110,7 @@ void OxAudioPlugin::InitProcessing()
 
 bool OxAudioPlugin::IsSetUp()
 {
+    OxLocker stateHeld(stateLock);
     const Processing& p = *processing;
     return p.busChannels && p.channelMode == ChooseChannelMode() && p.factor == upsamplingFactor &&
            p.isHighQuality == highQualityUpsampling &&
