@@ -327,9 +327,15 @@ TEST_F(VSTAdapterTest, KeepsEditsOfOtherThreadsUntilTheHostKnowsThem)
     Play();
     effect->setParameter(effect, 0, 0.25f); // an undo
     EXPECT_EQ(plugin->GetParameter(0), 0.25);
-    std::thread([this] { plugin->BeginEdit(0); }).join();
-    effect->setParameter(effect, 0, 0.5f);
-    EXPECT_EQ(plugin->GetParameter(0), 0.5);
+    std::thread([this] {
+        plugin->BeginEdit(0);
+        effect->setParameter(effect, 0, 0.5f);
+        EXPECT_EQ(plugin->GetParameter(0), 0.5);
+        plugin->values->items[0] = 1.5; // further than hosts go
+        effect->setParameter(effect, 0, 0.5f);
+        plugin->SendAutomation(0, 0.5);
+    }).join();
+    EXPECT_EQ(plugin->GetParameter(0), 1.5);
 }
 
 TEST_F(VSTAdapterTest, ReportsLatencyOnceTheHostHasTheEffect)

@@ -345,6 +345,16 @@ bool OxAudioPluginVSTAdapter::IsEditAhead(int index) const
     return pendingValues.IsEdited(index) && platform::GetMilliseconds() < lastBlock + LongestBlock;
 }
 
+// Editors tell of a click a moment after it. The host may have written over it by then.
+void OxAudioPluginVSTAdapter::RestoreEdit(int index)
+{
+    constexpr uint32_t Moment = 100; // milliseconds
+    DistantEdit::Replaced replaced = distantEdits[index].replaced.exchange({});
+    bool isRecent = (uint32_t)platform::GetMilliseconds() - replaced.time < Moment;
+    if (isRecent && pendingValues.IsKnown(index, plugin->GetHostValue(index)))
+        plugin->SetParameter(index, replaced.value, false);
+}
+
 void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float value)
 {
     OxGuard([&] {
@@ -352,6 +362,8 @@ void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float 
         bool exists = index >= 0 && index < effect->parameterCount;
         if (!exists || index == adapter.sentParameter || adapter.IsEditAhead(index))
             return;
+        adapter.distantEdits[index].replaced = {(float)adapter.plugin->GetParameter(index),
+                                                (uint32_t)platform::GetMilliseconds()};
         adapter.pendingValues.SetKnown(index, value);
         if (adapter.TakeOldValue(index, value))
             return adapter.pendingValues.SetMoved(index);
@@ -398,8 +410,10 @@ void OxAudioPluginVSTAdapter::SendAutomation(int index, double value)
 {
     if (index < 0 || index >= plugin->GetParameterCount())
         return;
-    if (!IsGuiThread())
-        return pendingValues.Add(index, OxPendingValues::Changed | OxPendingValues::Edited);
+    if (!IsGuiThread()) {
+        pendingValues.Add(index, OxPendingValues::Changed | OxPendingValues::Edited);
+        return RestoreEdit(index);
+    }
     openEdits.IndexOf(index) >= 0 ? Automate(index, value) : AutomateAsEdit(index, value);
 }
 

@@ -70,6 +70,7 @@ private:
     void StoreOldValues(const OxStoreContext& context);
     bool TakeOldValue(int index, float value);
     bool IsEditAhead(int index) const;
+    void RestoreEdit(int index);
     intptr_t GetChunk(void** data);
     bool GetEditorRect(Rect** rect);
     void CloseEditor();
@@ -103,6 +104,11 @@ private:
     uint64_t guiThread;
     // Some hosts serve editors in a thread from which they can't be called. Blocks tell them what is held.
     struct DistantEdit {
+        struct Replaced {
+            float value = 0;
+            uint32_t time = 0; // milliseconds
+        };
+        std::atomic<Replaced> replaced; // what the host has last written over
         std::atomic<bool> isHeld = false;
         bool isTold = false; // the host knows it as held
     };

@@ -159,9 +159,8 @@ private:
             grid->SetSpan(&control, 2);
         info.GroupControls[panel.mode] = &control;
         control.SetEnabled(info.Has(OxParameterInfo::InUse));
-        // The host hears of it first: until then, what it plays may write over it.
-        OxBindControlToParameter(control, panel.hostParameters.Find(index));
         control.OnNotify.AddHandler(&panel, &OxPluginParameters::OnEdit);
+        OxBindControlToParameter(control, panel.hostParameters.Find(index));
     }
 
     void AddGroup(int index, int groupColumns)
@@ -296,10 +295,10 @@ void OxPluginParameters::OnHeaderButton(OxOnItemParams<OxCaptionButton*>* params
     for (const HeaderButton& button : headerButtons) {
         if (button.button != params->item)
             continue;
-        if (ParameterBase* parameter = hostParameters.Find(button.index))
-            parameter->SendAllAutomation();
         host.SendParameterChange(button.index);
         ShowParameter(button.index);
+        if (ParameterBase* parameter = hostParameters.Find(button.index))
+            parameter->SendAllAutomation();
     }
 }
 
