@@ -412,6 +412,10 @@ TEST_F(Editor, LetsTheUserWriteToTheMaker)
 {
     OxControl& window = *plugin->GetEditor();
     auto contact = [&] { platform::Fibre::Run([&] { GetMakersPlugin().ShowContactForm(window); }); };
+    auto confirm = [&] { // when it has been sent; until then the button cancels it
+        EXPECT_TRUE(ServeUntil([&] { return Text(GetTopWindow().GetCaption()) == "Information"; }));
+        Click("Button0");
+    };
 
     contact(); // there is no server
     Click("Button0");
@@ -430,10 +434,10 @@ TEST_F(Editor, LetsTheUserWriteToTheMaker)
         user.Type(letter);
     ServeAll();
     Click("okbutton");
-    Click("Button0");
+    confirm();
     platform::Fibre::Run([&] { GetMakersPlugin().SubmitPreset(window); });
     Click("okbutton");
-    Click("Button0");
+    confirm();
     EXPECT_FALSE(window.GetActiveModal());
     ASSERT_FALSE(HasFailure()); // else not everything was sent
     EXPECT_NE(server.GetRequests()[0].find("hi"), std::string::npos);
