@@ -27,8 +27,10 @@ void OxAudioImageGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
         shown.colors[0] = GetColor(drawer);
     const OxRectangle& plot = editor.GetPlot();
     OxGraphScale x = GetScaleX(editor), y = GetScaleY(editor);
-    (isVertical ? shown.levels : shown.time) = {x.ToValue(plot.x1), x.ToValue(plot.x2)};
-    (isVertical ? shown.time : shown.levels) = {y.ToValue(plot.y2), y.ToValue(plot.y1)};
+    OxSampleImage::Range across{x.ToValue(plot.x1), x.ToValue(plot.x2)};
+    OxSampleImage::Range upwards{y.ToValue(plot.y2), y.ToValue(plot.y1)};
+    shown.time = isVertical ? upwards : across;
+    shown.levels = isVertical ? across : upwards;
 
     if (shown != image || bitmap.GetWidth() != plot.GetWidth() || bitmap.GetHeight() != plot.GetHeight()) {
         image = shown;
