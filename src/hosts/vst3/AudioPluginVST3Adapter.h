@@ -123,6 +123,7 @@ private:
                                                Vst3::SpeakerArrangement current) const;
     void RegisterParameters();
     int FindValue(uint32_t id) const;
+    static bool IsController(uint32_t id);
     void ApplyWaitingValues();
     void PerformEdit(uint32_t id, double value);
     bool IsGuiThread() const;

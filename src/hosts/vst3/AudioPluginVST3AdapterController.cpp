@@ -16,11 +16,6 @@ namespace {
 constexpr uint32_t FirstController = OxAudioPluginVST3Adapter::FirstControllerId;
 constexpr uint32_t Bypass = OxAudioPluginVST3Adapter::BypassId;
 
-bool IsController(uint32_t id)
-{
-    return id >= FirstController && id < FirstController + ControllerCount;
-}
-
 double ClampTo01(double value)
 {
     return value > 0 ? std::min(value, 1.0) : 0;
@@ -122,6 +117,11 @@ int OxAudioPluginVST3Adapter::FindValue(uint32_t id) const
     if (id == Bypass)
         return std::max(count, -1);
     return (int64_t)id < count ? (int)id : -1;
+}
+
+bool OxAudioPluginVST3Adapter::IsController(uint32_t id)
+{
+    return id >= FirstController && id < FirstController + ControllerCount;
 }
 
 void OxAudioPluginVST3Adapter::ApplyWaitingValues()

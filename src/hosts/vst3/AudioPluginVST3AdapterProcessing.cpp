@@ -18,12 +18,6 @@ struct BlockThread {
 
     std::atomic<uint64_t>& id;
 };
-
-bool IsController(uint32_t id)
-{
-    constexpr uint32_t First = OxAudioPluginVST3Adapter::FirstControllerId;
-    return id >= First && id < First + ControllerCount;
-}
 } // namespace
 
 Result OxAudioPluginVST3Adapter::process(ProcessData& data)
@@ -84,7 +78,7 @@ void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
         plugin->SetBypass(value > 0.5);
     else if (id == FirstControllerId + PitchBend)
         plugin->ProcessPitchBend(0, plugin->Position, 0, value * 2 - 1);
-    else if (id >= FirstControllerId && id < FirstControllerId + PitchBend)
+    else if (IsController(id))
         plugin->ProcessMIDIController(0, plugin->Position, 0, (int)(id - FirstControllerId), value);
     else if (id < FirstControllerId && sentParameter != id)
         plugin->SetParameterIfChanged((int)id, value, false);
