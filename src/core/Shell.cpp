@@ -1,9 +1,10 @@
 #include "core/Shell.h"
 
 #include "core/ByteBuffer.h"
-#include "platform/MessageBox.h"
+
+#include <cstdio>
 
 void OxShowSystemWarning(const OxString& text)
 {
-    platform::ShowWarning(text.ToUTF8().GetChars());
+    std::fprintf(stderr, "%s\n", text.ToUTF8().GetChars());
 }

@@ -2,5 +2,5 @@
 
 #include "core/String.h"
 
-// For the rare case in which no window of our own can be shown. Never waits for the user.
+// On standard error, for the rare case in which no window can be shown. A box would keep the host waiting.
 void OxShowSystemWarning(const OxString& text);
