@@ -10,8 +10,6 @@
 #include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
-#include "gui/richtext/STML.h"
-#include "gui/styles/Style.h"
 #include "values/ValueList.h"
 
 #include <algorithm>
