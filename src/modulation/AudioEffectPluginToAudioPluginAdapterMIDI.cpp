@@ -24,7 +24,7 @@ void Adapter::ProcessNote(const OxMIDINote& note)
     EventLock lock(processingLock, stateLock);
     if (!lock)
         return;
-    processingState.isPlaying = true;
+    PlaysNote = true;
     OxMIDIProcessor::ProcessNote(note);
     int channel = note.Channel + 1;
     Controllers.ApplyVelocity(channel, note.Velocity, note.NoteOn);
@@ -34,7 +34,7 @@ void Adapter::ProcessNote(const OxMIDINote& note)
         (PresetController.Channel == 0 || PresetController.Channel == channel))
         RequestPresetChange(1);
     Controllers.ApplyNote(channel, note.Note, note.NoteOn, PitchBend);
-    processingState.isPlaying = false;
+    PlaysNote = false;
     modulationEditor->OnMIDIController(channel, OxController::NoteOnVelocity);
     modulationEditor->OnMIDINote(channel, note.Note);
 }

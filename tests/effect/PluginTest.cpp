@@ -105,9 +105,12 @@ TEST_F(Plugin, FollowsNotesAtOnceWhileAModulatorRuns)
         plugin->StoreSettings({true, settings});
         settings.AddSubItem("MIDIFollow1").SetAttribute("Enabled", 1);
         plugin->StoreSettings({false, settings});
-        OxNoteController& controller = plugin->Controllers.NoteControllers[0];
-        controller.ParameterIndex = plugin->FindParameterIndexByID("Filter 1 - Resonance");
-        controller.Enabled.Switch.Value = plugin->Controllers.NoteControllersEnabled = true;
+        OxNoteController* controller = plugin->Controllers.NoteControllers;
+        for (const char* parameter : {"Filter 1 - Resonance", "LFO 1 - Range"}) {
+            controller->ParameterIndex = plugin->FindParameterIndexByID(parameter);
+            (controller++)->Enabled.Switch.Value = true;
+        }
+        plugin->Controllers.NoteControllersEnabled = true;
         Modulate(*plugin, 0, "Dry/wet");
         Run(*plugin, input, block);
         const uint8_t note[] = {0x90, 90, 100, 0};

@@ -31,6 +31,5 @@ public:
     Group groups[Groups];
     double channelFactors[Channels];
     OxRelaxed<bool> isModulating = false; // modulation moves parameters now
-    OxRelaxed<bool> isPlaying = false;    // or a note does
     int* editorMode = nullptr;
 };

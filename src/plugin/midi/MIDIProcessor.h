@@ -55,6 +55,7 @@ public:
     OxRelaxed<double> SampleRate = 44100; // of the processing, upsampling included; loading may change it
     double LoopStart = -1, LoopEnd = -1;
     bool Sustain = false;
+    OxRelaxed<bool> PlaysNote = false; // which moves parameters now
     int DeferredNoteOffs[Channels][Notes] = {};
     int NoteCounts[Channels][Notes] = {};
     int ChannelNoteCounts[Channels] = {};

@@ -28,11 +28,8 @@ bool ParameterBase::IsInUse()
 
 void ParameterBase::ReportChange(bool quiet)
 {
-    const CounterGainState& state = *innerPlugin->parameters.ProcessingStateRef;
-    if (state.isModulating)
+    if (innerPlugin->parameters.ProcessingStateRef->isModulating)
         info->IsModulated = true;
-    if (state.isPlaying)
-        info->IsPlayed = true;
     if (quiet)
         return;
     innerPlugin->OnParameterChange(index);

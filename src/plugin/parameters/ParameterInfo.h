@@ -164,7 +164,7 @@ struct OxParameterInfo {
     int ShortestGlide = 0;               // frames
     int FramesToNextBlock = 0;           // of the host
     OxRelaxed<bool> IsModulated = false; // since the last ramp
-    OxRelaxed<bool> IsPlayed = false;    // moved by a note since then
+    OxRelaxed<bool> IsPlayed = false;    // a note has moved it last
 
     double HighestRandom = 1e100;                 // float: how far from 0 chance may leave it
     int Scale = 0;                                // float: 0 linear, 1 square, 2 fourth power

@@ -1,5 +1,7 @@
 #include "plugin/parameters/ParameterMainBase.h"
 
+#include "plugin/AudioPlugin.h"
+
 #include <cmath>
 
 namespace {
@@ -23,10 +25,12 @@ void ParameterMainBase::SetParameter(int, double position, bool quiet)
     if (std::isnan(position))
         return;
     double value = info->ValueFrom01(position);
-    if (quiet && info->Has(OxParameterInfo::Ramping))
-        info->SetRampValue(value);
-    else
+    if (!quiet || !info->Has(OxParameterInfo::Ramping)) {
         info->SetValue(value);
+        info->IsPlayed = plugin->PlaysNote;
+    } else if (!info->IsPlayed) { // else it holds at once
+        info->SetRampValue(value);
+    }
     ReportChange(quiet);
 }
 
