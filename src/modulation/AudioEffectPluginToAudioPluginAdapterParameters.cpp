@@ -12,7 +12,7 @@ namespace {
 struct Factory {
     Adapter& adapter;
     OxString group;
-    bool glides = false; // through the host's blocks, what is continuous
+    bool glides = false; // whether what the host moves glides through its blocks
 
     ParameterBaseCustom* Add(OxParameterInfo& info, int order, OxOnNotify* changed = nullptr)
     {

@@ -38,7 +38,8 @@ struct OxAudioPlugin::Processing {
     void Disconnect(float** inputs, float** outputs) const; // silence in, nobody listening
     void Connect(float** inputs, float** outputs);
     void TakeInputs(float** inputs, float* const* host, int count);
-    void KeepDry(float** inputs, int count); // in delay lines, until the end of the block
+    // In delay lines, until the end of the block. Fades the inputs in after a gap.
+    void KeepDry(float** inputs, int count);
     void MixDry(float* const* outputs, int count);
     void Deliver(float* const* outputs, float** host, int count, bool replacing) const;
     void Silence(); // clears the resampling and all delays beside it

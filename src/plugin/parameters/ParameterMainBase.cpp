@@ -28,7 +28,7 @@ void ParameterMainBase::SetParameter(int, double position, bool quiet)
     if (!quiet || !info->Has(OxParameterInfo::Ramping)) {
         info->SetValue(value);
         info->IsPlayed = plugin->PlaysNote;
-    } else if (!info->IsPlayed) { // else it holds at once
+    } else if (!info->IsPlayed) { // notes don't wait for the end of a block
         info->SetRampValue(value);
     }
     ReportChange(quiet);
