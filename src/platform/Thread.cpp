@@ -18,6 +18,7 @@ struct Thread {
     pthread_t id;
     int (*routine)(void*);
     void* argument;
+    const pid_t process = getpid();
     Thread* next = nullptr; // in the list of those that closed themselves
 
     WaitableMutex lock; // of what follows
@@ -57,8 +58,16 @@ void* RunThread(void* argument)
     return nullptr;
 }
 
+// Processes that the host has forked have a copy of the record, but not the thread.
+bool IsElsewhere(const Thread& thread)
+{
+    return thread.process != getpid();
+}
+
 void Join(Thread* thread)
 {
+    if (IsElsewhere(*thread))
+        return;
     pthread_join(thread->id, nullptr);
     delete thread;
 }
@@ -110,6 +119,8 @@ void SetThreadPriority(Thread* thread, int priority)
 
 bool WaitForThread(Thread* thread, int timeout)
 {
+    if (IsElsewhere(*thread))
+        return true;
     uint64_t start = GetMilliseconds();
     thread->lock.Lock();
     while (!thread->ended) {

@@ -4,6 +4,8 @@
 
 #include <functional>
 #include <sched.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -62,6 +64,23 @@ TEST(Thread, SuspendedAndUnstartedOnesEndWithTheirObject)
     Worker unstarted;
     Worker suspended;
     suspended.SetPriority(OxThread::Critical); // not allowed to most users, and no reason to fail
+}
+
+// Hosts fork to start other programs. When that fails, some leave the copy by exit().
+TEST(Thread, IsNotWaitedForInACopyOfTheProcess)
+{
+    Worker worker;
+    worker.Start();
+    WaitUntil([&] { return worker.passes == 1; });
+    pid_t copy = fork();
+    if (copy == 0) {
+        alarm(10);
+        worker.Stop();
+        _exit(0);
+    }
+    int status = -1;
+    waitpid(copy, &status, 0);
+    EXPECT_EQ(status, 0);
 }
 
 TEST(Thread, AnnouncesItsEnd)
