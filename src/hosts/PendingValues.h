@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Clock.h"
 #include "plugin/AudioPlugin.h"
 
 #include <atomic>
@@ -16,21 +17,19 @@ public:
     {
         if (newCount == count) // others may be adding
             return (void)Clear();
-        changes.reset(new std::atomic<uint8_t>[newCount]());
-        known.reset(new std::atomic<float>[newCount]());
-        moved.reset(new std::atomic<bool>[newCount]());
+        values.reset(new Value[newCount]);
         count = newCount;
         next = left = 0;
     }
     void Add(int index, uint8_t change = Changed) // any thread
     {
-        if (index >= 0 && index < count && !changes[index].fetch_or(change))
+        if (index >= 0 && index < count && !values[index].changes.fetch_or(change))
             left++;
     }
     bool IsEdited(int index) const // a new value of the user's, of which the host hasn't heard
     {
         constexpr uint8_t Both = Changed | Edited;
-        return (changes[index] & Both) == Both;
+        return (values[index].changes & Both) == Both;
     }
     bool Clear() // false when there were none
     {
@@ -44,21 +43,47 @@ public:
     {
         if (index < 0 || index >= count)
             return;
-        known[index] = (float)value;
-        moved[index] = false;
+        values[index].known = (float)value;
+        values[index].isMoved = false;
     }
-    float GetKnown(int index) const { return known[index]; }
+    float GetKnown(int index) const { return values[index].known; }
     bool IsKnown(int index, double value) const
     {
-        return index < 0 || index >= count || std::abs(known[index] - value) <= OxAudioPlugin::SameValue;
+        return index < 0 || index >= count ||
+               std::abs(values[index].known - value) <= OxAudioPlugin::SameValue;
     }
 
     void SetMoved(int index) // since then, by the plug-in itself; any thread
     {
         if (index >= 0 && index < count)
-            moved[index] = true;
+            values[index].isMoved = true;
     }
-    bool IsMoved(int index) const { return moved[index]; }
+    bool IsMoved(int index) const { return values[index].isMoved; }
+
+    // The host sets a parameter, maybe over a click of which the editor tells a moment later.
+    void SetByHost(OxAudioPlugin& plugin, int index, double value)
+    {
+        if (index < 0 || index >= count)
+            return;
+        Value& own = values[index];
+        if (double before = plugin.GetParameter(index); before != own.hosts)
+            own.replaced = {(float)before, (uint32_t)platform::GetMilliseconds()};
+        plugin.SetParameterIfChanged(index, value, false);
+        own.hosts = plugin.GetParameter(index);
+    }
+    // As the editor tells of an edit: true when it had been written over, and holds again.
+    bool RestoreEdit(OxAudioPlugin& plugin, int index)
+    {
+        constexpr uint32_t Moment = 100; // milliseconds
+        if (index < 0 || index >= count)
+            return false;
+        Replaced last = values[index].replaced.exchange({});
+        if ((uint32_t)platform::GetMilliseconds() - last.time >= Moment ||
+            plugin.GetParameter(index) != values[index].hosts)
+            return false;
+        plugin.SetParameter(index, last.value, false);
+        return true;
+    }
 
     // Audio thread: `tell` gets an index and what happened to it. It answers whether the host has taken that.
     template <class Tell>
@@ -78,16 +103,26 @@ public:
 private:
     static constexpr int MostAtOnce = 32;
 
+    struct Replaced {
+        float value = 0;
+        uint32_t time = 0; // milliseconds
+    };
+    struct Value {
+        std::atomic<uint8_t> changes = 0; // of Change
+        std::atomic<float> known = 0;
+        std::atomic<bool> isMoved = false;
+        std::atomic<double> hosts = NAN; // as the plug-in has taken it
+        std::atomic<Replaced> replaced;  // by that
+    };
+
     uint8_t Take(int index)
     {
-        uint8_t taken = changes[index].exchange(0);
+        uint8_t taken = values[index].changes.exchange(0);
         left -= taken != 0;
         return taken;
     }
 
-    std::unique_ptr<std::atomic<uint8_t>[]> changes; // of Change
-    std::unique_ptr<std::atomic<float>[]> known;
-    std::unique_ptr<std::atomic<bool>[]> moved;
+    std::unique_ptr<Value[]> values;
     int count = 0, next = 0;
     std::atomic<int> left = 0;
 };

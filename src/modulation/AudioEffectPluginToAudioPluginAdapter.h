@@ -192,6 +192,7 @@ private:
 
     OxParameterInfo presetTriggers[2]; // previous and next, when they are moved up
     OxOnNotify presetChange;           // handled on the GUI thread
+    int waitingRequests = 0;           // for it; under the lock of the windows
     OxPresetSwitcher presetSwitcher;
 
     // A host, a modulator or MIDI has changed parameters; handled on the GUI thread

@@ -183,14 +183,16 @@ void Adapter::CheckPresetTriggers()
 
 void Adapter::OnPresetRequest(OxOnNotifyParams*)
 {
-    if (!editorOpen)
-        return (void)FinishPresetStep();
+    constexpr int Patience = 10; // some hosts hide the editor, and then serve it no longer
+    if (!editorOpen || ++waitingRequests > Patience)
+        return OnPresetChange(nullptr);
     if (!presetChange.IsPending())
         presetChange.Post({});
 }
 
 void Adapter::OnPresetChange(OxOnNotifyParams*)
 {
+    waitingRequests = 0;
     FinishPresetStep();
 }
 

@@ -319,6 +319,9 @@ TEST_F(Plugin, GoesThroughPresetsByAutomation)
     expect(0.9, 1);
     expect(0.1, 1);
     expect(0.8, 2);
+    plugin->SetEditorOpen(true); // some hosts only hide it, and serve it no longer
+    expect(0.1, 2);
+    expect(0.8, 0);
 }
 
 TEST_F(Plugin, StartsWithTheDefaultSettingsInAllSlots)

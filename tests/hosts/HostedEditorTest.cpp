@@ -1,5 +1,6 @@
 #include "../../tools/host/Vst3Objects.h"
 #include "RecordingPlugin.h"
+#include "core/Thread.h"
 #include "gui/Control.h"
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
@@ -176,6 +177,37 @@ TEST(HostedEditor, GetsTheKeysThatTheHostHandsOver)
     EXPECT_EQ(plugin->recorder->keys, "asks 2");
     call(EffectOp::Close);
     user.CloseWindow(window);
+}
+
+// Some hosts open editors and never serve them. One that has served any gets none of this.
+TEST(HostedEditor, IsServedWhereTheHostNeverDoesIt)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(
+        {
+            uintptr_t window = VirtualDisplay::Get().OpenWindow(0, 0, 200, 100);
+            OxLibraryUse use;
+            Effect* effect = (new OxAudioPluginVSTAdapter(Answer, new EditorPlugin))->GetEffect();
+            auto call = [&](EffectOp op, void* data = nullptr) {
+                effect->dispatch(effect, op, 0, 0, data, 0);
+            };
+            auto isServed = [](int patience) {
+                std::atomic<bool> isDone = false;
+                Click click([&] { isDone = true; });
+                for (int waited = 0; waited < patience && !isDone; waited++)
+                    OxSleep(1);
+                return isDone.load();
+            };
+            call(EffectOp::OpenEditor, (void*)window);
+            bool before = isServed(5000);
+            call(EffectOp::IdleEditor);
+            call(EffectOp::CloseEditor);
+            call(EffectOp::OpenEditor, (void*)window);
+            bool after = isServed(500);
+            call(EffectOp::Close);
+            std::exit(before && !after ? 0 : 1);
+        },
+        testing::ExitedWithCode(0), "");
 }
 
 TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)

@@ -12,7 +12,11 @@ namespace {
 class TestHandler : public HostObject<IComponentHandler> {
 public:
     Result beginEdit(uint32_t id) override { return Note("begin", id); }
-    Result performEdit(uint32_t id, double) override { return Note("", id); }
+    Result performEdit(uint32_t id, double value) override
+    {
+        told = value;
+        return Note("", id);
+    }
     Result endEdit(uint32_t id) override { return Note("end", id); }
     Result restartComponent(int32_t flags) override
     {
@@ -27,6 +31,7 @@ public:
     }
 
     std::string edits;
+    double told = 0;
     std::vector<int> restarts;
 };
 
@@ -133,6 +138,47 @@ TEST_F(VST3AdapterTest, SendsAutomationOfWhatExists)
     EXPECT_EQ(handler.edits, "begin2 2 end2 begin32767 32767 end32767 ");
 }
 
+// Hosts play automation in each block, and the editor tells of a click a moment after it.
+TEST_F(VST3AdapterTest, RestoresClicksThatTheHostHasWrittenOver)
+{
+    Send(0, {0.25});
+    plugin->values->items[0] = 0.75;
+    for (double value : {0.25, 0.25, 0.3})
+        Send(0, {value});
+    plugin->SendAutomation(0, 0.3);
+    EXPECT_EQ(plugin->GetParameter(0), 0.75);
+    EXPECT_EQ(handler.told, 0.75);
+}
+
+// Carla begins each block with the last value that it has set itself, for ever.
+TEST_F(VST3AdapterTest, KeepsClicksWhereTheHostRepeatsItsOwn)
+{
+    struct Application : HostApplication {
+        Result getName(char16_t* text) override
+        {
+            text[name.copy(text, name.size())] = 0;
+            return Ok;
+        }
+        std::u16string name;
+    };
+    for (auto [name, afterClick] : {std::pair(u"Carla", 0.75), {u"another", 0.25}}) {
+        Application application;
+        application.name = name;
+        adapter->terminate();
+        adapter->initialize(&application);
+        Send(0, {0.25});
+        plugin->values->items[0] = 0.75;
+        Send(0, {0.25});
+        EXPECT_EQ(plugin->GetParameter(0), afterClick);
+        Send(0, {0.25, 0.5}); // by a controller
+        EXPECT_EQ(plugin->GetParameter(0), 0.5);
+        adapter->setParamNormalized(0, 0.25f); // the host's own knob
+        Send(0, {0.25});
+        EXPECT_EQ(plugin->GetParameter(0), 0.25);
+        adapter->terminate();
+    }
+}
+
 TEST_F(VST3AdapterTest, HoldsEditsTogether)
 {
     plugin->BeginEdit(1);
@@ -173,7 +219,7 @@ TEST_F(VST3AdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
         value = 0.25;
     std::thread([this] { plugin->SendAllParameterValues(); }).join();
     EXPECT_EQ(handler.edits, "");
-    plugin->values->items[2] = 0.75;
+    plugin->values->items[2] = 0.7;
     ParameterChanges few(2), more;
     for (ParameterChanges* changes : {&few, &more}) {
         ProcessData data = {};
@@ -185,7 +231,10 @@ TEST_F(VST3AdapterTest, TellsValuesOfOtherThreadsInTheNextBlock)
     int32_t offset;
     double value = 0;
     more.getParameterData(0)->getPoint(0, offset, value);
-    EXPECT_EQ(value, 0.75);
+    EXPECT_EQ(value, 0.7);
+    plugin->values->items[2] = 0.1;
+    adapter->setParamNormalized(2, (float)value); // hosts hand it on to the controller, a moment later
+    EXPECT_EQ(adapter->getParamNormalized(2), 0.1);
 
     ByteStream stream;
     adapter->getState(&stream);

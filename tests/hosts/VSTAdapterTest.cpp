@@ -165,6 +165,16 @@ TEST_F(VSTAdapterTest, KeepsValuesThatNoHostCanName)
     EXPECT_EQ(plugin->GetParameter(0), 3.2);
 }
 
+// Automation that overshoots, for instance.
+TEST_F(VSTAdapterTest, TakesValuesFromZeroToOne)
+{
+    Create(new RecordingPlugin);
+    for (auto [sent, expected] : {std::pair(0.5f, 0.5), {7.0f, 1.0}, {-0.005f, 0.0}, {NAN, 0.0}}) {
+        effect->setParameter(effect, 0, sent);
+        EXPECT_EQ(plugin->GetParameter(0), expected) << sent;
+    }
+}
+
 TEST_F(VSTAdapterTest, HoldsEditsTogether)
 {
     Create(new RecordingPlugin);
@@ -336,6 +346,19 @@ TEST_F(VSTAdapterTest, KeepsEditsOfOtherThreadsUntilTheHostKnowsThem)
         plugin->SendAutomation(0, 0.5);
     }).join();
     EXPECT_EQ(plugin->GetParameter(0), 1.5);
+}
+
+TEST_F(VSTAdapterTest, RestoresClicksThatTheHostHasWrittenOver)
+{
+    Create(new RecordingPlugin);
+    effect->setParameter(effect, 0, 0.25f);
+    plugin->values->items[0] = 0.75;
+    for (float value : {0.25f, 0.25f, 0.3f})
+        effect->setParameter(effect, 0, value);
+    std::thread([this] { plugin->SendAutomation(0, 0.3); }).join();
+    EXPECT_EQ(plugin->GetParameter(0), 0.75);
+    std::thread([this] { plugin->SendAutomation(0, 0.75); }).join(); // the next edit
+    EXPECT_EQ(plugin->GetParameter(0), 0.75);
 }
 
 TEST_F(VSTAdapterTest, ReportsLatencyOnceTheHostHasTheEffect)

@@ -52,7 +52,28 @@ OxString ShortenName(OxString name, int length)
     return name;
 }
 
+std::atomic<bool> hostServesEditors = false; // until one has, nobody knows
+
 } // namespace
+
+// Some hosts open an editor and never serve it. Blocks then tell them of edits.
+class OxAudioPluginVSTAdapter::EditorServer final : public OxThread {
+public:
+    explicit EditorServer(OxAudioPluginVSTAdapter& adapter) : adapter(adapter) { Start(); }
+    ~EditorServer() override { Stop(); }
+
+protected:
+    int Run() override
+    {
+        constexpr int Patience = 300, Period = 20; // milliseconds
+        for (WaitForWakeUp(Patience); !IsStopRequested() && !hostServesEditors; WaitForWakeUp(Period))
+            OxGuard([this] { adapter.ServeEditor(); });
+        return 0;
+    }
+
+private:
+    OxAudioPluginVSTAdapter& adapter;
+};
 
 OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugin* newPlugin)
     : host(host), plugin(newPlugin), guiThread(platform::GetCurrentThreadId())
@@ -84,6 +105,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
 
 OxAudioPluginVSTAdapter::~OxAudioPluginVSTAdapter()
 {
+    editorServer.Release();
     OxEditorAccess windowsHeld;
     editor.Close();
     delete plugin.Get(); // its threads may still call here
@@ -141,16 +163,13 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
     case EffectOp::GetEditorRect:
         return GetEditorRect((Rect**)data);
     case EffectOp::OpenEditor:
-        return editor.Open((uintptr_t)data);
+        return OpenEditor((uintptr_t)data);
     case EffectOp::CloseEditor:
         CloseEditor();
         return 0;
     case EffectOp::IdleEditor:
-        if (latencyChanged)
-            ReportLatency();
-        if (!OxHostedEditor::IsDragging())
-            TellMovedValues();
-        editor.Serve(); // another thread may close the plug-in when this is done
+        hostServesEditors = true;
+        ServeEditor();
         return 0;
     case EffectOp::KeyDown:
     case EffectOp::KeyUp:
@@ -345,29 +364,18 @@ bool OxAudioPluginVSTAdapter::IsEditAhead(int index) const
     return pendingValues.IsEdited(index) && platform::GetMilliseconds() < lastBlock + LongestBlock;
 }
 
-// Editors tell of a click a moment after it. The host may have written over it by then.
-void OxAudioPluginVSTAdapter::RestoreEdit(int index)
-{
-    constexpr uint32_t Moment = 100; // milliseconds
-    DistantEdit::Replaced replaced = distantEdits[index].replaced.exchange({});
-    bool isRecent = (uint32_t)platform::GetMilliseconds() - replaced.time < Moment;
-    if (isRecent && pendingValues.IsKnown(index, plugin->GetHostValue(index)))
-        plugin->SetParameter(index, replaced.value, false);
-}
-
 void OxAudioPluginVSTAdapter::SetParameter(Effect* effect, int32_t index, float value)
 {
     OxGuard([&] {
         OxAudioPluginVSTAdapter& adapter = Get(effect);
         bool exists = index >= 0 && index < effect->parameterCount;
-        if (!exists || index == adapter.sentParameter || adapter.IsEditAhead(index))
+        if (!exists || std::isnan(value) || index == adapter.sentParameter || adapter.IsEditAhead(index))
             return;
-        adapter.distantEdits[index].replaced = {(float)adapter.plugin->GetParameter(index),
-                                                (uint32_t)platform::GetMilliseconds()};
+        value = std::clamp(value, 0.0f, 1.0f); // automation may overshoot
         adapter.pendingValues.SetKnown(index, value);
         if (adapter.TakeOldValue(index, value))
             return adapter.pendingValues.SetMoved(index);
-        adapter.plugin->SetParameterIfChanged(index, value, false);
+        adapter.pendingValues.SetByHost(*adapter.plugin, index, value);
     });
 }
 
@@ -412,7 +420,7 @@ void OxAudioPluginVSTAdapter::SendAutomation(int index, double value)
         return;
     if (!IsGuiThread()) {
         pendingValues.Add(index, OxPendingValues::Changed | OxPendingValues::Edited);
-        return RestoreEdit(index);
+        return (void)pendingValues.RestoreEdit(*plugin, index);
     }
     openEdits.IndexOf(index) >= 0 ? Automate(index, value) : AutomateAsEdit(index, value);
 }
@@ -430,8 +438,27 @@ void OxAudioPluginVSTAdapter::EndEdit(int index)
     CallHost(HostOp::EndEdit, index);
 }
 
+bool OxAudioPluginVSTAdapter::OpenEditor(uintptr_t hostWindow)
+{
+    if (!editor.Open(hostWindow))
+        return false;
+    if (!hostServesEditors)
+        editorServer.Set(new EditorServer(*this));
+    return true;
+}
+
+void OxAudioPluginVSTAdapter::ServeEditor()
+{
+    if (latencyChanged)
+        ReportLatency();
+    if (!OxHostedEditor::IsDragging())
+        TellMovedValues();
+    editor.Serve(); // another thread may close the plug-in when this is done
+}
+
 void OxAudioPluginVSTAdapter::CloseEditor()
 {
+    editorServer.Release();
     editor.Close();
     for (int i = 0; i < effect.parameterCount; i++) // the user was dragging
         EndEdit(i);

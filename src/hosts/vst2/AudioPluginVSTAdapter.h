@@ -2,6 +2,7 @@
 
 #include "core/ByteBuffer.h"
 #include "core/Lock.h"
+#include "core/Thread.h"
 #include "hosts/HostTime.h"
 #include "hosts/HostedEditor.h"
 #include "hosts/LibraryUse.h"
@@ -70,9 +71,10 @@ private:
     void StoreOldValues(const OxStoreContext& context);
     bool TakeOldValue(int index, float value);
     bool IsEditAhead(int index) const;
-    void RestoreEdit(int index);
     intptr_t GetChunk(void** data);
     bool GetEditorRect(Rect** rect);
+    bool OpenEditor(uintptr_t hostWindow);
+    void ServeEditor();
     void CloseEditor();
 
     const TimeInfo* GetTime(int32_t flags) { return (const TimeInfo*)CallHost(HostOp::GetTime, 0, flags); }
@@ -88,6 +90,8 @@ private:
     Effect effect;
     OxOwnedPointer<OxAudioPlugin> plugin;
     OxHostedEditor editor{*plugin};
+    class EditorServer;
+    OxOwnedPointer<EditorServer> editorServer;
     Rect editorRect = {};  // the host reads it after the call
     OxByteBufferRef chunk; // valid for the host until the next one
     OxHostTime time;
@@ -104,11 +108,6 @@ private:
     uint64_t guiThread;
     // Some hosts serve editors in a thread from which they can't be called. Blocks tell them what is held.
     struct DistantEdit {
-        struct Replaced {
-            float value = 0;
-            uint32_t time = 0; // milliseconds
-        };
-        std::atomic<Replaced> replaced; // what the host has last written over
         std::atomic<bool> isHeld = false;
         bool isTold = false; // the host knows it as held
     };

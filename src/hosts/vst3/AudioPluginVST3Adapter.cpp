@@ -50,6 +50,14 @@ uint32_t OxAudioPluginVST3Adapter::release()
     return left;
 }
 
+static bool IsCarla(FUnknown* context)
+{
+    Reference<IHostApplication> application;
+    char16_t name[128] = {};
+    return application.Query(context) && application->getName(name) == Ok &&
+           std::u16string_view(name) == u"Carla";
+}
+
 Result OxAudioPluginVST3Adapter::initialize(FUnknown* context)
 {
     if (initialized) // some hosts do it for each interface
@@ -57,6 +65,7 @@ Result OxAudioPluginVST3Adapter::initialize(FUnknown* context)
     return OxGuard((Result)InternalError, [&] {
         guiThread = platform::GetCurrentThreadId();
         hostContext.Set(context);
+        hostRepeats = IsCarla(context);
         plugin->SetAdapter(this);
         time.lastPosition = 0;
         plugin->SetRequestedChannels(2, 2);

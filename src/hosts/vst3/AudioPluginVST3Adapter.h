@@ -131,6 +131,7 @@ private:
     void CloseEditor();
 
     void ApplyParameterChanges(Vst3::IParameterChanges* changes);
+    bool IsRepeated(Vst3::IParamValueQueue& queue);
     void ApplyParameterChange(uint32_t id, double value);
     void FinishPresetStep(Vst3::IParameterChanges* changes);
     void TakeTime(const Vst3::ProcessContext& context);
@@ -151,6 +152,7 @@ private:
     Vst3::Reference<Vst3::FUnknown> hostContext;
     std::atomic<size_t> loadedState = 0; // a hash of its bytes; 0 once something has changed
     bool initialized = false;
+    bool hostRepeats = false; // in each block, what it has last set itself
 
     OxList<Bus> buses;
     double sampleRate = 44100;

@@ -183,11 +183,12 @@ void OxAudioPluginVST3Adapter::BeginEdit(int index)
 
 void OxAudioPluginVST3Adapter::SendAutomation(int index, double value)
 {
+    if (index < 0 || index >= plugin->GetParameterCount())
+        return;
     loadedState = 0;
-    if (!IsGuiThread())
-        SendValue(index);
-    else if (index >= 0 && index < plugin->GetParameterCount())
-        PerformEdit(index, value);
+    if (pendingValues.RestoreEdit(*plugin, index))
+        value = plugin->GetHostValue(index);
+    IsGuiThread() ? PerformEdit(index, value) : SendValue(index);
 }
 
 void OxAudioPluginVST3Adapter::EndEdit(int index)

@@ -51,10 +51,20 @@ void OxAudioPluginVST3Adapter::ApplyParameterChanges(IParameterChanges* changes)
         int points = queue ? queue->getPointCount() : 0;
         int32_t offset;
         double value;
-        if (points > 0 && !IsController(queue->getParameterId()) &&
+        if (points > 0 && !IsController(queue->getParameterId()) && !IsRepeated(*queue) &&
             queue->getPoint(points - 1, offset, value) == Ok)
             ApplyParameterChange(queue->getParameterId(), value);
     }
+}
+
+// Whether the host has set nothing since the block before.
+bool OxAudioPluginVST3Adapter::IsRepeated(IParamValueQueue& queue)
+{
+    int index = hostRepeats ? FindValue(queue.getParameterId()) : -1;
+    int32_t offset;
+    double first;
+    return index >= 0 && queue.getPoint(0, offset, first) == Ok && waitingValues.IsRepeated(index, first) &&
+           queue.getPointCount() == 1;
 }
 
 void OxAudioPluginVST3Adapter::FinishPresetStep(IParameterChanges* changes)
@@ -81,7 +91,7 @@ void OxAudioPluginVST3Adapter::ApplyParameterChange(uint32_t id, double value)
     else if (IsController(id))
         plugin->ProcessMIDIController(0, plugin->Position, 0, (int)(id - FirstControllerId), value);
     else if (id < FirstControllerId && sentParameter != id)
-        plugin->SetParameterIfChanged((int)id, value, false);
+        pendingValues.SetByHost(*plugin, (int)id, value);
 }
 
 void OxAudioPluginVST3Adapter::SendValuesToHost(IParameterChanges& changes)
@@ -92,6 +102,7 @@ void OxAudioPluginVST3Adapter::SendValuesToHost(IParameterChanges& changes)
         double value = plugin->GetHostValue(index);
         if (!queue || queue->addPoint(0, value, place) != Ok)
             return false;
+        waitingValues.Bring(index, value);
         pendingValues.SetKnown(index, value);
         return true;
     });

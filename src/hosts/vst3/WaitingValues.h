@@ -1,5 +1,7 @@
 #pragma once
 
+#include "plugin/AudioPlugin.h"
+
 #include <atomic>
 #include <cmath>
 #include <memory>
@@ -13,20 +15,28 @@ public:
         count = newCount;
         waiting.reset(new std::atomic<double>[count]);
         brought.reset(new std::atomic<double>[count]);
+        begun.reset(new std::atomic<double>[count]);
         Clear();
+        for (int i = 0; i < count; i++)
+            begun[i] = None;
     }
 
     void Set(int index, double value) // GUI thread
     {
         waiting[index] = value;
-        if (brought[index] == value) // maybe just now
+        if (IsSame(brought[index], value)) // maybe just now
             waiting[index] = None;
+        if (IsSame(begun[index], value))
+            begun[index] = None;
     }
-    void Bring(int index, double value) // audio thread
+    void Bring(int index, double value) // audio thread, either way
     {
         brought[index] = value;
         waiting[index] = None;
     }
+    // Audio thread, with the value that a block begins with: whether the one before did, too, and the host
+    // hasn't set it again since.
+    bool IsRepeated(int index, double first) { return begun[index].exchange(first) == first; }
     void Forget(int index) // the plug-in has another value
     {
         waiting[index] = brought[index] = None;
@@ -54,7 +64,11 @@ public:
 
 private:
     static constexpr double None = NAN;
+    static bool IsSame(double a, double b) // hosts may round to single precision
+    {
+        return std::abs(a - b) <= OxAudioPlugin::SameValue;
+    }
 
-    std::unique_ptr<std::atomic<double>[]> waiting, brought;
+    std::unique_ptr<std::atomic<double>[]> waiting, brought, begun;
     int count = 0;
 };

@@ -268,6 +268,15 @@ TEST_F(Windows, StayLargeEnoughForTheirContents)
     user.StopWindowManager();
 }
 
+TEST_F(Windows, ShowTheirCaptionsWhenTheyAreLargerThanTheScreen)
+{
+    Dialog window(nullptr);
+    window.Set(OxControlFlag::MoveToCenter);
+    window.SetSize(3000, 3000);
+    window.Show();
+    EXPECT_EQ(window.position, OxControl::Point());
+}
+
 TEST_F(Windows, RepaintWhatOtherThreadsChange)
 {
     ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
