@@ -209,8 +209,8 @@ void OxSignalGenerator::ApplyOperations()
         RenderEnvelope(operations.Transform, layer, ToUnit);
         Resample(work, source, [this](int i) { return (double)layer[i] * Size; });
     }
-    if (!OxIsZero(Smoothness)) {
-        smoothing.SetLength(MaxSmoothing * Smoothness);
+    if (double width = MaxSmoothing * Smoothness; width > 0) { // notes may lead below
+        smoothing.SetLength(width);
         smoothing.Filter(work, work, Size, true);
     }
 }

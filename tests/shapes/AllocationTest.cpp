@@ -19,7 +19,7 @@ TEST(Allocation, RebuildingTakesNoMemory)
     generator.Operations.TransformEnable = generator.Operations.AmplitudeTransformEnable = true;
     for (double value = -1; value <= 1; value += 0.25) {
         generator.Operations.Skew = generator.Operations.FullSkew = generator.Operations.Halve = value;
-        generator.Smoothness = std::abs(value);
+        generator.Smoothness = value;
         generator.RebuildWaveform();
     }
     generator.Harmonics.Fullness = 0.7;

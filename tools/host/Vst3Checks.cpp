@@ -266,6 +266,8 @@ std::string CheckParameters(const Vst3Module& module)
             controller.getParamValueByString(info.id, buffer.text, parsed);
             Expect(parsed >= 0 && parsed <= 1, name + "parses its own text to " + std::to_string(parsed));
         }
+        Text128 nothing;
+        controller.getParamStringByValue(info.id, NAN, nothing); // some hosts have no value yet
     }
     ParameterInfo beyond = {};
     for (int i : {-1, controller.getParameterCount()})

@@ -59,6 +59,7 @@ Result OxAudioPluginVST3Adapter::getParameterInfo(int32_t index, ParameterInfo& 
 Result OxAudioPluginVST3Adapter::getParamStringByValue(uint32_t id, double value, char16_t* text)
 {
     text[0] = 0;
+    value = ClampTo01(value);
     OxGuard([&] {
         if (id == Bypass)
             SetText128(text, value > 0.5 ? "On" : "Off");
