@@ -267,7 +267,7 @@ std::string CheckParameters(const Vst3Module& module)
             Expect(parsed >= 0 && parsed <= 1, name + "parses its own text to " + std::to_string(parsed));
         }
         Text128 nothing;
-        controller.getParamStringByValue(info.id, NAN, nothing); // some hosts have no value yet
+        controller.getParamStringByValue(info.id, NAN, nothing); // as of a host that has none
     }
     ParameterInfo beyond = {};
     for (int i : {-1, controller.getParameterCount()})

@@ -34,9 +34,15 @@ public:
         brought[index] = value;
         waiting[index] = None;
     }
-    // Audio thread, with the value that a block begins with: whether the one before did, too, and the host
-    // hasn't set it again since.
-    bool IsRepeated(int index, double first) { return begun[index].exchange(first) == first; }
+    // Audio thread: whether a block begins with the value of the one before, which the host hasn't set again.
+    // Then nothing waits: what it was told has only come back late.
+    bool IsRepeated(int index, double first)
+    {
+        if (begun[index].exchange(first) != first)
+            return false;
+        waiting[index] = None;
+        return true;
+    }
     void Forget(int index) // the plug-in has another value
     {
         waiting[index] = brought[index] = None;
