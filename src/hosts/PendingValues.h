@@ -77,12 +77,14 @@ public:
         constexpr uint32_t Moment = 100; // milliseconds
         if (index < 0 || index >= count)
             return false;
-        Replaced last = values[index].replaced.exchange({});
-        if ((uint32_t)platform::GetMilliseconds() - last.time >= Moment ||
-            plugin.GetParameter(index) != values[index].hosts)
-            return false;
-        plugin.SetParameter(index, last.value, false);
-        return true;
+        Value& own = values[index];
+        Replaced last = own.replaced.exchange({});
+        bool isLost = (uint32_t)platform::GetMilliseconds() - last.time < Moment &&
+                      plugin.GetParameter(index) == own.hosts;
+        if (isLost)
+            plugin.SetParameter(index, last.value, false);
+        own.hosts = plugin.GetParameter(index); // it hears of that now
+        return isLost;
     }
 
     // Audio thread: `tell` gets an index and what happened to it. It answers whether the host has taken that.

@@ -351,14 +351,18 @@ TEST_F(VSTAdapterTest, KeepsEditsOfOtherThreadsUntilTheHostKnowsThem)
 TEST_F(VSTAdapterTest, RestoresClicksThatTheHostHasWrittenOver)
 {
     Create(new RecordingPlugin);
-    effect->setParameter(effect, 0, 0.25f);
-    plugin->values->items[0] = 0.75;
-    for (float value : {0.25f, 0.25f, 0.3f})
-        effect->setParameter(effect, 0, value);
-    std::thread([this] { plugin->SendAutomation(0, 0.3); }).join();
-    EXPECT_EQ(plugin->GetParameter(0), 0.75);
-    std::thread([this] { plugin->SendAutomation(0, 0.75); }).join(); // the next edit
-    EXPECT_EQ(plugin->GetParameter(0), 0.75);
+    std::thread([this] { // which serves the editor
+        effect->setParameter(effect, 0, 0.25f);
+        for (double click : {0.75, 0.25}) {
+            plugin->values->items[0] = click;
+            for (float value : {1 - (float)click, 1 - (float)click, 0.3f})
+                effect->setParameter(effect, 0, value);
+            plugin->SendAutomation(0, 0.3);
+            EXPECT_EQ(plugin->GetParameter(0), click);
+            Play(); // tells it
+        }
+    })
+        .join();
 }
 
 TEST_F(VSTAdapterTest, ReportsLatencyOnceTheHostHasTheEffect)

@@ -1,6 +1,8 @@
 #include "host/Checks.h"
 #include "host/Vst2Host.h"
+#include "support/VirtualDisplay.h"
 
+#include <cstdlib>
 #include <cstring>
 #include <set>
 #include <sys/wait.h>
@@ -42,21 +44,23 @@ std::string CheckEntries(const std::string& plugin)
     return "";
 }
 
-// Scanners look at an effect and unload the library without closing it.
+// Scanners look at an effect and unload the library without closing it. Some hosts never serve its editor.
 std::string CheckUnloading(const std::string& plugin)
 {
     pid_t child = fork();
     if (child == 0) {
+        uintptr_t window = VirtualDisplay::Get().OpenWindow(0, 0, 100, 100);
         {
             Library library(plugin);
             auto entry = library.Get<EntryFunction>("VSTPluginMain");
             for (int i = 0; i < 2; i++) {
                 Effect* effect = entry(AnswerVersionOnly);
                 effect->dispatch(effect, EffectOp::Open, 0, 0, nullptr, 0);
+                effect->dispatch(effect, EffectOp::OpenEditor, 0, 0, (void*)window, 0);
             }
         }
-        usleep(100000); // a thread that is left runs into nothing
-        _exit(0);
+        usleep(500000); // a thread that is left runs into nothing
+        std::exit(0);   // ends the display, too
     }
     int status = -1;
     waitpid(child, &status, 0);

@@ -1,5 +1,6 @@
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 
+#include "core/BorrowedPointer.h"
 #include "core/Characters.h"
 #include "core/StoreContext.h"
 #include "hosts/PluginState.h"
@@ -54,13 +55,34 @@ OxString ShortenName(OxString name, int length)
 
 std::atomic<bool> hostServesEditors = false; // until one has, nobody knows
 
+OxLock serversLock;
+OxList<OxBorrowed<OxThread>> editorServers; // that haven't been deleted
+
+// Hosts may unload the library with an editor open. When the process ends, the list goes before.
+[[gnu::destructor]] void StopEditorServers()
+{
+    for (OxThread* server : editorServers)
+        server->Stop();
+}
+
 } // namespace
 
 // Some hosts open an editor and never serve it. Blocks then tell them of edits.
 class OxAudioPluginVSTAdapter::EditorServer final : public OxThread {
 public:
-    explicit EditorServer(OxAudioPluginVSTAdapter& adapter) : adapter(adapter) { Start(); }
-    ~EditorServer() override { Stop(); }
+    explicit EditorServer(OxAudioPluginVSTAdapter& adapter) : adapter(adapter)
+    {
+        Start();
+        OxLocker locker(serversLock);
+        editorServers.Add(this);
+    }
+    ~EditorServer() override
+    {
+        Stop();
+        OxLocker locker(serversLock);
+        if (int index = editorServers.IndexOf(this); index >= 0)
+            editorServers.RemoveAt(index);
+    }
 
 protected:
     int Run() override
@@ -169,6 +191,8 @@ intptr_t OxAudioPluginVSTAdapter::Answer(EffectOp op, int32_t index, intptr_t va
         return 0;
     case EffectOp::IdleEditor:
         hostServesEditors = true;
+        if (latencyChanged)
+            ReportLatency();
         ServeEditor();
         return 0;
     case EffectOp::KeyDown:
@@ -449,8 +473,6 @@ bool OxAudioPluginVSTAdapter::OpenEditor(uintptr_t hostWindow)
 
 void OxAudioPluginVSTAdapter::ServeEditor()
 {
-    if (latencyChanged)
-        ReportLatency();
     if (!OxHostedEditor::IsDragging())
         TellMovedValues();
     editor.Serve(); // another thread may close the plug-in when this is done

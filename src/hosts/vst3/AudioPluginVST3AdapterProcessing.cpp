@@ -63,8 +63,8 @@ bool OxAudioPluginVST3Adapter::IsRepeated(IParamValueQueue& queue)
     int index = hostRepeats ? FindValue(queue.getParameterId()) : -1;
     int32_t offset;
     double first;
-    return index >= 0 && queue.getPoint(0, offset, first) == Ok && waitingValues.IsRepeated(index, first) &&
-           queue.getPointCount() == 1;
+    return index >= 0 && queue.getPoint(0, offset, first) == Ok &&
+           waitingValues.NoteBeginning(index, first) && queue.getPointCount() == 1;
 }
 
 void OxAudioPluginVST3Adapter::FinishPresetStep(IParameterChanges* changes)

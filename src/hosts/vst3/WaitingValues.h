@@ -34,9 +34,9 @@ public:
         brought[index] = value;
         waiting[index] = None;
     }
-    // Audio thread: whether a block begins with the value of the one before, which the host hasn't set again.
-    // Then nothing waits: what it was told has only come back late.
-    bool IsRepeated(int index, double first)
+    // Audio thread: a block begins with this value. True when the one before did, and the host hasn't set it
+    // again since. Then nothing waits: what it was told has only come back late.
+    bool NoteBeginning(int index, double first)
     {
         if (begun[index].exchange(first) != first)
             return false;
