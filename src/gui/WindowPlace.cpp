@@ -26,7 +26,7 @@ void WindowPlace::CenterOnScreen()
     OxRectangle area = OxGetWorkArea(control.owner);
     Point extent = control.GetCurrentSize();
     SetWindowPosition({std::max(area.x1, (area.x1 + area.x2) / 2 - extent.x / 2),
-                       std::max(area.y1, (area.y1 + area.y2) / 2 - extent.y / 2)}); // its caption is there
+                       std::max(area.y1, (area.y1 + area.y2) / 2 - extent.y / 2)}); // with its caption
 }
 
 void WindowPlace::SetWindowPosition(Point point)

@@ -113,8 +113,8 @@ private:
         std::atomic<uint8_t> changes = 0; // of Change
         std::atomic<float> known = 0;
         std::atomic<bool> isMoved = false;
-        std::atomic<double> hosts = NAN; // as the plug-in has taken it
-        std::atomic<Replaced> replaced;  // by that
+        std::atomic<double> hosts = NAN; // last set by it or told, as the plug-in has it
+        std::atomic<Replaced> replaced;  // by the host
     };
 
     uint8_t Take(int index)

@@ -3,6 +3,7 @@
 #include "core/BorrowedPointer.h"
 #include "core/Characters.h"
 #include "core/StoreContext.h"
+#include "core/Thread.h"
 #include "hosts/PluginState.h"
 #include "platform/Clock.h"
 #include "platform/Thread.h"

@@ -2,7 +2,6 @@
 
 #include "core/ByteBuffer.h"
 #include "core/Lock.h"
-#include "core/Thread.h"
 #include "hosts/HostTime.h"
 #include "hosts/HostedEditor.h"
 #include "hosts/LibraryUse.h"
@@ -91,9 +90,9 @@ private:
     OxOwnedPointer<OxAudioPlugin> plugin;
     OxHostedEditor editor{*plugin};
     class EditorServer;
-    OxOwnedPointer<EditorServer> editorServer;
-    Rect editorRect = {};  // the host reads it after the call
-    OxByteBufferRef chunk; // valid for the host until the next one
+    OxOwnedPointer<EditorServer> editorServer; // where the host has never served one
+    Rect editorRect = {};                      // the host reads it after the call
+    OxByteBufferRef chunk;                     // valid for the host until the next one
     OxHostTime time;
     std::atomic<int> sentParameter = -1; // its echo from the host is ignored
     OxPendingValues pendingValues;
