@@ -8,7 +8,8 @@
 #include <memory>
 
 // Parameters that changed in a thread from which the host may not be called. It hears of them in the blocks
-// that follow, a few in each. Also keeps what the host knows, so that it hears only of news.
+// that follow, a few in each. Also keeps what the host knows, so that it hears only of news, and what it has
+// written over.
 class OxPendingValues {
 public:
     enum Change : uint8_t { Changed = 1, Edited = 2 }; // its value; the user moves it, holds it or lets it go
