@@ -1,4 +1,4 @@
-#include "Dialogs.h"
+#include "Sheets.h"
 
 #include "gui/Panel.h"
 #include "gui/controls/Button.h"
