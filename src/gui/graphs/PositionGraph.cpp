@@ -9,15 +9,29 @@ void OxPositionGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
 {
     const OxRectangle& plot = editor.GetPlot();
     OxClipRestorer clip(drawer, plot);
-    int x = (int)std::lround(GetScaleX(editor).ToPixel(position.Get())), width = editor.ScaleX(1);
-    drawer.FillRectangle({x, plot.y1, x + width - 1, plot.y2}, GetColor(drawer), OxColorOp::Alphablend);
+    int x = (int)std::lround(GetPixel(editor)), width = editor.ScaleX(1);
+    auto drawLine = [&](int left, OxColor color) {
+        drawer.FillRectangle({left, plot.y1, left + width - 1, plot.y2}, color, OxColorOp::Alphablend);
+    };
+    OxColor color = GetColor(drawer);
+    drawLine(x, color);
+    if (isHighlighted) {
+        drawLine(x - width, color.GetFaded(128));
+        drawLine(x + width, color.GetFaded(128));
+    }
     if (isDragging)
         editor.SetMouseLabel(editor.axisX.format(position.Get()));
 }
 
+double OxPositionGraph::GetPixel(const OxGraphEditor& editor) const
+{
+    Ranges ranges = GetRanges();
+    return GetScaleX(editor).ToPixel(std::clamp(position.Get(), ranges.minX, ranges.maxX));
+}
+
 bool OxPositionGraph::IsAt(const OxGraphEditor& editor, Point mouse) const
 {
-    return std::abs(GetScaleX(editor).ToPixel(position.Get()) - mouse.x) < editor.ScaleX(4);
+    return std::abs(GetPixel(editor) - mouse.x) < editor.ScaleX(4);
 }
 
 bool OxPositionGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& event, Point mouse)
@@ -27,7 +41,8 @@ bool OxPositionGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& e
     if (!isDragging)
         return false;
     if (event.type == OxSystemEvent::MouseMove) {
-        position.Set(std::clamp(GetScaleX(editor).ToValue(mouse.x), 0.0, 1.0));
+        Ranges ranges = GetRanges();
+        position.Set(std::clamp(GetScaleX(editor).ToValue(mouse.x), ranges.minX, ranges.maxX));
         OnChange.Post({nullptr, this});
     } else if (event.type == OxSystemEvent::LeftButtonUp || event.type == OxSystemEvent::MouseLeave) {
         isDragging = false;

@@ -4,6 +4,7 @@
 #include "gui/graphs/AudioImageGraph.h"
 #include "gui/graphs/AxisRenderer.h"
 #include "gui/graphs/BarGraph.h"
+#include "gui/graphs/PositionGraph.h"
 
 #include <algorithm>
 #include <cmath>
@@ -65,6 +66,25 @@ TEST_F(GraphEditor, ZoomsIntoWhatIsSelected)
     EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(point.x), 0.3, 0.01);
     EXPECT_LT(editor->GetScaleX(0, 1).ToValue(plot.x2), 0.48);
     EXPECT_EQ(bars.values[1], 0);
+}
+
+// Values beyond the axis stand at its end, and can be fetched from there.
+TEST_F(GraphEditor, DragsALineToAFrequency)
+{
+    double exponent = std::log10(5);
+    OxLineGraphVerticalLogFrequency line(&exponent);
+    TestLog log;
+    line.OnChange.AddHandler(&log, &TestLog::OnNotify);
+    bars.isEnabled = false;
+    editor->AddGraph(&line);
+    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(0, 0.5));
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(1 / 3.0, 0.5));
+    EXPECT_NEAR(std::pow(10, exponent), 200, 5);
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(1.1, 0.5));
+    window.Mouse(OxSystemEvent::LeftButtonUp, *editor, At(1.1, 0.5));
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.5, 0.5));
+    EXPECT_DOUBLE_EQ(exponent, std::log10(20000));
+    EXPECT_EQ(log.Take(), "changed changed");
 }
 
 // It looks alike whether a pixel stands for many samples or for less than one. What is too loud for the axis
