@@ -32,9 +32,19 @@ void OxSTML::SetText(const OxString& markup)
     OxSTMLParser(*this, isSingleLine).Parse(markup);
 }
 
+const OxBitmap* OxSTML::GetImage(int number, OxDrawer& drawer) const
+{
+    for (const NumberedImage& image : images)
+        if (image.number == number)
+            return image.icon >= 0             ? drawer.GetIcon(image.icon)
+                   : image.standardBitmap >= 0 ? drawer.GetBitmap(image.standardBitmap)
+                                               : image.bitmap;
+    return nullptr;
+}
+
 OxSTMLLayoutContext OxSTML::GetContext(OxDrawer& drawer, int font) const
 {
-    return {drawer, std::max<int>(font, OxStdFont::Normal), drawer.GetColor(OxStdColor::Text)};
+    return {*this, drawer, std::max<int>(font, OxStdFont::Normal), drawer.GetColor(OxStdColor::Text)};
 }
 
 void OxSTML::DrawInRect(OxDrawer& drawer, const OxRectangle& rectangle, bool inverted, int font,

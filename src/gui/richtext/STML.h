@@ -1,6 +1,9 @@
 #pragma once
 
 #include "gui/richtext/STMLItem.h"
+#include "values/Enums.h"
+
+class OxBitmap;
 
 // Rich text of help pages, menu rows and captions: paragraphs of styled text, icons, table rows, lines and
 // bars, written in markup such as
@@ -21,6 +24,12 @@ public:
 
     void SetText(const OxString& markup); // adds to what is there; throws when the markup is malformed
 
+    // What <img number=7> shows. <img id=name> means the number OxString("name").ToFourCC().
+    void SetImage(int number, const OxBitmap* bitmap) { images.Add({number, bitmap}); } // not taken
+    void SetImage(int number, OxStdIcon icon) { images.Add({number, nullptr, icon}); }
+    void SetImage(int number, OxStdBitmap bitmap) { images.Add({number, nullptr, OxStdIcon(-1), bitmap}); }
+    const OxBitmap* GetImage(int number, OxDrawer& drawer) const; // null when there is none
+
     // A colour without opacity stands for the drawer's text colour.
     void DrawInRect(OxDrawer& drawer, const OxRectangle& rectangle, bool inverted = false, int font = -1,
                     OxColor color = {0, 0, 0, 0});
@@ -31,7 +40,15 @@ public:
     int ComputeMinimalHeight(OxDrawer& drawer, int font = -1);
 
 private:
+    struct NumberedImage {
+        int number;
+        const OxBitmap* bitmap;
+        OxStdIcon icon{-1};
+        OxStdBitmap standardBitmap{-1};
+    };
+
     OxSTMLLayoutContext GetContext(OxDrawer& drawer, int font) const;
 
+    OxList<NumberedImage> images;
     bool isSingleLine = false;
 };

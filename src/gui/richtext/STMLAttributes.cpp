@@ -82,6 +82,10 @@ constexpr Attribute<OxSTMLObject> ObjectAttributes[] = {
 };
 
 constexpr Attribute<OxSTMLImage> ImageAttributes[] = {
+    {"id", [](OxSTMLImage& image,
+              const OxString& text) { image.SetSource(OxSTMLImage::Numbered, (int)text.ToFourCC()); }},
+    {"number", [](OxSTMLImage& image,
+                  const OxString& text) { image.SetSource(OxSTMLImage::Numbered, text.ToInt32()); }},
     {"icon", [](OxSTMLImage& image,
                 const OxString& text) { image.SetSource(OxSTMLImage::Icon, OxStdIcon::Parse(text)); }},
     {"bitmap", [](OxSTMLImage& image,

@@ -5,9 +5,11 @@
 #include "graphics/Color.h"
 
 class OxDrawer;
+class OxSTML;
 
 // What the items of a rich text are measured and drawn with.
 struct OxSTMLLayoutContext {
+    const OxSTML& text; // which has the numbered images
     OxDrawer& drawer;
     int font;      // OxStdFont of runs without one
     OxColor color; // of runs and lines without one

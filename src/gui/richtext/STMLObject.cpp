@@ -2,6 +2,7 @@
 
 #include "graphics/Bitmap.h"
 #include "graphics/Drawer.h"
+#include "gui/richtext/STML.h"
 
 int OxSTMLObject::Layout(const OxSTMLLayoutContext& context, int, int)
 {
@@ -38,13 +39,15 @@ void OxSTMLObject::Draw(const OxSTMLLayoutContext& context, const OxRectangle& r
     DrawContent(context, r, inverted);
 }
 
-OxBitmap* OxSTMLImage::GetImage(const OxSTMLLayoutContext& context) const
+const OxBitmap* OxSTMLImage::GetImage(const OxSTMLLayoutContext& context) const
 {
     switch (source) {
     case Icon:
         return context.drawer.GetIcon(OxStdIcon(index));
     case Bitmap:
         return context.drawer.GetBitmap(OxStdBitmap(index));
+    case Numbered:
+        return context.text.GetImage(index, context.drawer);
     default:
         return nullptr;
     }

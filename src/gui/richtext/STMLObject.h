@@ -32,7 +32,7 @@ protected:
 
 class OxSTMLImage : public OxSTMLObject {
 public:
-    enum Source : uint8_t { None, Icon, Bitmap };
+    enum Source : uint8_t { None, Icon, Bitmap, Numbered };
 
     OxSTMLItem* Clone() const override { return new OxSTMLImage(*this); }
     Size GetNaturalSize(const OxSTMLLayoutContext& context) override;
@@ -46,10 +46,10 @@ protected:
     void DrawContent(const OxSTMLLayoutContext& context, const OxRectangle& rectangle, bool) override;
 
 private:
-    OxBitmap* GetImage(const OxSTMLLayoutContext& context) const; // null when there is none
+    const OxBitmap* GetImage(const OxSTMLLayoutContext& context) const; // null when there is none
 
     Source source = None;
-    int index = 0; // an OxStdIcon or OxStdBitmap
+    int index = 0; // an OxStdIcon or OxStdBitmap, or the number
 };
 
 // Horizontal line

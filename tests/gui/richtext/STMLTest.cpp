@@ -126,6 +126,7 @@ TEST(STML, DrawsWhatTheMarkupSays)
         {"<cred>a<cblue>b</cblue>c</cred>d", 9, "0:ar 1:bb 2:cr 3:d"},
         {"<tagset name=\"key\"><b><cred></tagset><key>A</key>b", 9, "0:A*r 1:b"},
         {"a<img icon=ok>b<img>c", 9, "0:a#bc"},
+        {"a<img number=7>b<img id=logo>c<img number=8>d", 9, "0:a#b#cd"},
         // Cells without a width share what is left; text between cells is dropped.
         {"<tr>x<td padding=0 width=50%>a</td>y<td padding=0>b<td padding=0>c</tr>d", 8, "0:a 4:b 6:c | 0:d"},
         {"<tr><td padding=0 autosize=1>ab<td padding=0 width=MaxStdIconSizeX>c<td padding=0>d", 9, "0:abcd"},
@@ -138,6 +139,8 @@ TEST(STML, DrawsWhatTheMarkupSays)
     ASSERT_LE(2 * page.GetCellHeight(), 28);
     for (auto& [markup, columns, expected] : cases) {
         OxSTML text(markup);
+        text.SetImage(7, OxStdIcon::OK);
+        text.SetImage((int)OxString("logo").ToFourCC(), OxStdBitmap::Yes);
         EXPECT_EQ(page.Draw(text, columns), expected) << markup;
     }
 }
