@@ -4,12 +4,30 @@
 #include "gui/dialogs/EditTextDialog.h"
 #include "gui/dialogs/MessageDialogWindow.h"
 
-OxDirectoryTreeControl::OxDirectoryTreeControl(OxControl* parent, const OxString& id)
-    : OxTreeControlT(parent, id)
+OxDirectoryTreeControl::OxDirectoryTreeControl(OxControl* parent, const OxString& id,
+                                               const OxString& rootPath, OxDirectoryTreeOptions options)
+    : OxTreeControlT(parent, id), options(options)
 {
-    auto* disk = new OxDirectoryTreeDynamic("/");
-    disk->SetOpen(true);
-    SetRootItem(disk);
+    SetRootPath(rootPath);
+}
+
+void OxDirectoryTreeControl::SetRootPath(const OxString& path, bool notify)
+{
+    auto* folder = new OxDirectoryTreeDynamic(path.IsEmpty() ? "/" : OxFile::NormalizePath(path), options);
+    folder->ownContent = OxLabel("Root");
+    folder->ownContent.Change().font = OxStdFont::Italic;
+    folder->SetOpen(true);
+    SetRootItem(folder);
+    if (!notify)
+        return;
+    PostNotify();
+    OnSelect.Post({nullptr, this});
+}
+
+void OxDirectoryTreeControl::SetRootContent(const OxContentDataRef& content)
+{
+    GetRoot()->ownContent = content;
+    Invalidate();
 }
 
 OxString OxDirectoryTreeControl::GetSelectedPath() const
@@ -17,12 +35,22 @@ OxString OxDirectoryTreeControl::GetSelectedPath() const
     return (selected ? GetSelectedItem() : GetRoot())->GetPath();
 }
 
-bool OxDirectoryTreeControl::SelectPath(const OxString& path, bool notify)
+OxString OxDirectoryTreeControl::GetRelativePath() const
 {
+    OxString root = GetRootPath(), path = GetSelectedPath();
+    return root == "/" ? path : path.Mid(root.GetLength() + 1);
+}
+
+bool OxDirectoryTreeControl::SelectPath(const OxString& relativePath, bool notify)
+{
+    OxString root = GetRootPath(), start = OxFile::CombinePath(root, "/"); // of all paths in the tree
+    OxString path = relativePath.StartsWith("/") ? relativePath : OxFile::CombinePath(root, relativePath);
+    if (path != root && !path.StartsWith(start))
+        return false;
     OxStringList names;
-    path.Split(u'/', names);
+    path.Mid(start.GetLength()).Split(u'/', names);
     auto find = [&] { return static_cast<OxDirectoryTreeDynamic*>(FindItem(names)); };
-    if (find()->GetPath() != path && OxFile::DirectoryExists(path)) // is new
+    if (find()->GetPath() != path && OxFile::Exists(path)) // is new
         ReloadItem(find());
     OxDirectoryTreeDynamic* folder = find();
     SetSelectedItem(folder, notify);

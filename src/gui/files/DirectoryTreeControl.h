@@ -5,15 +5,24 @@
 
 struct OxOnClickParams;
 
-// The folders of the disk.
+// The folders below one of the disk, at first all.
 class OxDirectoryTreeControl : public OxTreeControlT<OxDirectoryTreeDynamic> {
 public:
-    explicit OxDirectoryTreeControl(OxControl* parent, const OxString& id = OxString());
+    explicit OxDirectoryTreeControl(OxControl* parent, const OxString& id = OxString(),
+                                    const OxString& rootPath = "/", OxDirectoryTreeOptions options = {});
 
     // Icons need room, whatever the style.
-    int GetItemHeight() const override { return std::max(ScaleY(18), OxTreeControlT::GetItemHeight()); }
+    int GetItemHeight() const override
+    {
+        return std::max(options.showIcons ? ScaleY(18) : 0, OxTreeControlT::GetItemHeight());
+    }
+    OxString GetRootPath() const { return GetRoot()->GetPath(); }
+    void SetRootPath(const OxString& path, bool notify = false);
+    void SetRootContent(const OxContentDataRef& content); // until there is another root
     OxString GetSelectedPath() const;
-    // Or the deepest folder above it that exists, and false
+    OxString GetRelativePath() const; // of the selected folder below the root; whole when that is the disk
+    // A whole path, or one below the root. Or the deepest folder above it that exists, and false; outside of
+    // the root nothing changes.
     bool SelectPath(const OxString& path, bool notify = false);
 
     void OnCreateDirectory(OxOnClickParams*);
@@ -21,5 +30,7 @@ public:
     void OnDeleteDirectory(OxOnClickParams*);
 
 private:
-    bool CanChange() const { return selected && selected->GetParent(); } // never the whole disk
+    bool CanChange() const { return selected && selected->GetParent(); } // never the root
+
+    const OxDirectoryTreeOptions options;
 };

@@ -5,19 +5,9 @@
 #include "core/Library.h"
 #include "core/XMLItem.h"
 
-namespace {
-template <class Visitor>
-void VisitFolders(const OxString& path, Visitor visit) // until it returns false; none in unreadable ones
-{
-    OxGuard([&] {
-        OxDirectoryReader reader(path, true, false);
-        for (OxDirectoryReader::Entry entry; reader.Next(entry) && visit(entry.name);) {
-        }
-    });
-}
-} // namespace
-
-OxDirectoryTreeDynamic::OxDirectoryTreeDynamic(const OxString& name) : name(name)
+OxDirectoryTreeDynamic::OxDirectoryTreeDynamic(const OxString& name, OxDirectoryTreeOptions options,
+                                               bool isFile)
+    : name(name), options(options), isFile(isFile), isLeaf(isFile), isLeafKnown(isFile)
 {
     isOpen = false;
 }
@@ -28,25 +18,35 @@ OxString OxDirectoryTreeDynamic::GetPath() const
     return folder ? OxFile::CombinePath(folder->GetPath(), name) : name;
 }
 
+template <class Visitor>
+void OxDirectoryTreeDynamic::VisitEntries(Visitor visit) // until it returns false; none in unreadable ones
+{
+    OxGuard([&] {
+        OxDirectoryReader reader(GetPath(), true, options.showFiles);
+        for (OxDirectoryReader::Entry entry; reader.Next(entry) && visit(entry);) {
+        }
+    });
+}
+
 void OxDirectoryTreeDynamic::LoadChildren()
 {
-    OxStringList hidden; // stand last
-    VisitFolders(GetPath(), [&](const OxString& folder) {
-        if (folder[0] == '.')
-            hidden.Add(folder);
-        else
-            AddChild(new OxDirectoryTreeDynamic(folder));
+    if (isFile)
+        return;
+    OxList<OxDirectoryReader::Entry> groups[4]; // folders, hidden folders, files, hidden files
+    VisitEntries([&](const OxDirectoryReader::Entry& entry) {
+        groups[2 * !entry.isDirectory + (entry.name[0] == '.')].Add(entry);
         return true;
     });
-    for (const OxString& folder : hidden)
-        AddChild(new OxDirectoryTreeDynamic(folder));
+    for (const auto& group : groups)
+        for (const OxDirectoryReader::Entry& entry : group)
+            AddChild(new OxDirectoryTreeDynamic(entry.name, options, !entry.isDirectory));
 }
 
 // When it is first seen: a folder may have thousands.
 void OxDirectoryTreeDynamic::LoadSettings()
 {
     auto* folder = static_cast<OxDirectoryTreeDynamic*>(GetParent());
-    if (hasSettings || !folder)
+    if (hasSettings || !folder || isFile || !options.showIcons)
         return;
     hasSettings = true;
     folder->LoadSettings();
@@ -74,26 +74,24 @@ bool OxDirectoryTreeDynamic::IsLeaf()
         return GetChildren().IsEmpty();
     if (!isLeafKnown) {
         isLeaf = isLeafKnown = true;
-        VisitFolders(GetPath(), [&](const OxString&) { return isLeaf = false; });
+        VisitEntries([&](const OxDirectoryReader::Entry&) { return isLeaf = false; });
     }
     return isLeaf;
 }
 
 OxContentDataRef OxDirectoryTreeDynamic::GetContent()
 {
-    OxTextFlags flags = OxTextFlags::Middle | OxTextFlags::SingleLine;
-    OxContentDataRef content;
-    if (!GetParent()) {
-        content = OxContentDataRef::FromText(OxTranslate("Root"), flags);
-        content.Change().font = OxStdFont::Italic;
-        return content;
-    }
+    if (ownContent)
+        return ownContent;
+    if (!options.showIcons)
+        return OxContentDataRef::FromLabel(name);
     LoadSettings();
-    content = OxContentDataRef::FromTextAndIcon(name, OxStdIcon::Directory);
+    OxContentDataRef content =
+        OxContentDataRef::FromTextAndIcon(name, isFile ? OxStdIcon::Report : OxStdIcon::Directory);
     OxContentData& data = content.Change();
     if (icon)
         data.SetImage(icon);
-    data.textFlags = flags;
+    data.textFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
     data.font = font;
     return content;
 }

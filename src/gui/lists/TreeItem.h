@@ -39,6 +39,7 @@ public:
     bool isOpen = true;      // through SetOpen
     bool hasCheckBox = true; // in trees that show them
     OxCheckBoxState check = OxCheckBoxState::Off;
+    OxOwnedPointer<OxObject> attached; // for its owner
 
 protected:
     virtual void LoadChildren() {}
@@ -50,7 +51,7 @@ private:
     bool isLoaded = false;
 };
 
-// Shows any content; may carry an object for its owner.
+// Shows any content.
 class OxTreeControlItem : public OxTreeItem {
 public:
     explicit OxTreeControlItem(const OxContentDataRef& content = OxContentDataRef());
@@ -59,8 +60,6 @@ public:
 
     OxContentDataRef GetContent() override { return content; }
     OxString GetText() override { return content.GetText(); }
-
-    OxOwnedPointer<OxObject> attached;
 
 private:
     OxContentDataRef content;

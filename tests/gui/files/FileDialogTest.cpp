@@ -115,6 +115,25 @@ TEST_F(FileDialogTest, TreeReadsTheDiskAsFarAsItIsOpened)
     EXPECT_EQ(tree.GetSelectedPath(), Path("Leads"));
 }
 
+TEST_F(FileDialogTest, TreeStaysBelowItsRoot)
+{
+    std::ofstream(folder / "Leads" / ".dirsettings") << "<settings font=\"bold\"/>";
+    OxDirectoryTreeControl tree(nullptr, "tree", Path("Leads"), {.showFiles = true, .showIcons = false});
+    EXPECT_TRUE(tree.SelectPath("Old"));
+    for (const char* outside : {"../leads", "/", ".."})
+        EXPECT_FALSE(tree.SelectPath(outside)) << outside;
+    EXPECT_EQ(tree.GetSelectedPath(), Path("Leads/Old"));
+    tree.SetRootPath(Path(""), true);
+    EXPECT_EQ(tree.GetSelectedPath(), tree.GetRootPath());
+    EXPECT_TRUE(tree.SelectPath(Path("Leads")));
+    EXPECT_EQ(tree.GetRelativePath(), "Leads");
+    EXPECT_EQ(tree.GetSelectedItem()->GetContent()->font, OxStdFont::Own); // without icons
+    std::string names;
+    for (OxTreeItem* item : tree.GetSelectedItem()->GetChildren())
+        names += item->GetText().ToUTF8().GetChars() + std::string(item->IsLeaf() ? " " : "... ");
+    EXPECT_EQ(names, "Old c.oxpresets .dirsettings ");
+}
+
 TEST_F(FileDialogTest, CreatesRenamesAndDeletes)
 {
     std::ofstream(folder / "Leads" / "d.oxpresets") << "x";
