@@ -175,6 +175,10 @@ TEST_F(VST3AdapterTest, KeepsClicksWhereTheHostRepeatsItsOwn)
         adapter->setParamNormalized(0, 0.25f); // the host's own knob
         Send(0, {0.25});
         EXPECT_EQ(plugin->GetParameter(0), 0.25);
+        plugin->values->items[0] = 0.75;
+        Send(0, {});
+        Send(0, {0.25}); // by a controller, which comes once
+        EXPECT_EQ(plugin->GetParameter(0), 0.25);
         adapter->terminate();
     }
 }

@@ -26,6 +26,7 @@ Result OxAudioPluginVST3Adapter::process(ProcessData& data)
         OxDenormalsAreZero denormals;
         BlockThread thread(blockThread);
         loadedState = 0;
+        waitingValues.BeginBlock();
         ApplyParameterChanges(data.inputChanges); // hosts send them in empty blocks while nothing plays
         FinishPresetStep(data.inputChanges);
         if (data.outputChanges)

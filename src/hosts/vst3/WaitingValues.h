@@ -13,39 +13,43 @@ public:
     void SetCount(int newCount)
     {
         count = newCount;
-        waiting.reset(new std::atomic<double>[count]);
-        brought.reset(new std::atomic<double>[count]);
-        begun.reset(new std::atomic<double>[count]);
-        Clear();
-        for (int i = 0; i < count; i++)
-            begun[i] = None;
+        values.reset(new Value[count]);
     }
 
     void Set(int index, double value) // GUI thread
     {
-        waiting[index] = value;
-        if (IsSame(brought[index], value)) // maybe just now
-            waiting[index] = None;
-        if (IsSame(begun[index], value))
-            begun[index] = None;
+        Value& own = values[index];
+        own.waiting = value;
+        if (IsSame(own.brought, value)) // maybe just now
+            own.waiting = None;
+        if (IsSame(own.begun, value))
+            own.begun = None;
     }
     void Bring(int index, double value) // audio thread, either way
     {
-        brought[index] = value;
-        waiting[index] = None;
+        values[index].brought = value;
+        values[index].waiting = None;
     }
-    // Audio thread: a block begins with this value. True when the one before did, and the host hasn't set it
-    // again since. Then nothing waits: what it was told has only come back late.
+
+    // Audio thread: a block begins, and later this parameter of it, with a value. True when that is repeated:
+    // the one before began with it, too, and the host hasn't set it again since. Then nothing waits: what the
+    // host was told has only come back late.
+    void BeginBlock() { block++; }
     bool NoteBeginning(int index, double first)
     {
-        if (begun[index].exchange(first) != first)
+        Value& own = values[index];
+        if (own.begun.exchange(first) != first || own.lastBlock + 1 < block)
+            own.firstBlock = block;
+        own.lastBlock = block;
+        if (own.firstBlock == block)
             return false;
-        waiting[index] = None;
+        own.waiting = None;
         return true;
     }
+
     void Forget(int index) // the plug-in has another value
     {
-        waiting[index] = brought[index] = None;
+        values[index].waiting = values[index].brought = None;
     }
     void Clear()
     {
@@ -55,16 +59,16 @@ public:
 
     double Get(int index, double otherwise) const
     {
-        double value = waiting[index];
+        double value = values[index].waiting;
         return std::isnan(value) ? otherwise : value;
     }
     template <class Apply>
     void Finish(Apply apply) // gets index and value
     {
         for (int i = 0; i < count; i++)
-            if (double value = waiting[i].exchange(None); !std::isnan(value)) {
+            if (double value = values[i].waiting.exchange(None); !std::isnan(value)) {
                 apply(i, value);
-                brought[i] = value;
+                values[i].brought = value;
             }
     }
 
@@ -75,6 +79,12 @@ private:
         return std::abs(a - b) <= OxAudioPlugin::SameValue;
     }
 
-    std::unique_ptr<std::atomic<double>[]> waiting, brought, begun;
+    struct Value {
+        std::atomic<double> waiting = None, brought = None, begun = None;
+        int64_t firstBlock = 0, lastBlock = 0; // of those in a row that began with it
+    };
+
+    std::unique_ptr<Value[]> values;
     int count = 0;
+    int64_t block = 0;
 };
