@@ -250,6 +250,16 @@ TEST(Desktop, LivesInTheWindowOfAHost)
     editor.self.Show(Window::Kind::Dialog);
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; }));
     user.CloseWindow(host);
+
+    host = user.PrepareWindow(300, 200); // some don't wait until the server knows it
+    std::thread late([&] {
+        usleep(30000);
+        user.ShowWindow(host);
+    });
+    EXPECT_TRUE(editor.self.Embed(host));
+    late.join();
+    EXPECT_EQ(user.CountWindows(host), 1);
+    user.CloseWindow(host);
 }
 
 TEST(Desktop, EndsADragWhoseReleaseGoesElsewhere)

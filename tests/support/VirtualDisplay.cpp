@@ -175,6 +175,12 @@ uintptr_t VirtualDisplay::OpenWindow(int x, int y, int width, int height)
     return window;
 }
 
+uintptr_t VirtualDisplay::PrepareWindow(int width, int height)
+{
+    return XCreateSimpleWindow(connection, DefaultRootWindow(connection), 0, 0, width, height, 0, 0,
+                               0x808080);
+}
+
 void VirtualDisplay::ShowWindow(uintptr_t window, bool on)
 {
     on ? XMapWindow(connection, window) : XUnmapWindow(connection, window);

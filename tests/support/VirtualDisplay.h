@@ -29,6 +29,7 @@ public:
     void PressKey(int code); // whatever it means
 
     uintptr_t OpenWindow(int x, int y, int width, int height);
+    uintptr_t PrepareWindow(int width, int height); // the server hears of it with the next call
     void ShowWindow(uintptr_t window, bool on = true);
     void CloseWindow(uintptr_t window);
     int CountKeys(uintptr_t window); // pressed and released there since the last call; from the first one on

@@ -1,5 +1,7 @@
 #include "platform/window/X11Screen.h"
 
+#include "platform/Thread.h"
+
 #include <algorithm>
 #include <cstring>
 
@@ -120,11 +122,25 @@ void X11Screen::SetTitle(Window& window, const char* title)
                     (const unsigned char*)title, (int)std::strlen(title));
 }
 
+// Some hosts make their window on a connection of its own, and its creation may come after our first
+// question.
+bool X11Screen::AwaitWindow(XID window)
+{
+    constexpr int Patience = 100, Period = 5; // milliseconds
+    XWindowAttributes attributes;
+    for (int waited = 0; !XGetWindowAttributes(display, window, &attributes); waited += Period) {
+        if (waited >= Patience || connection.lost)
+            return false;
+        Sleep(Period);
+    }
+    return true;
+}
+
 bool X11Screen::Embed(Window& window)
 {
     XWindowAttributes attributes;
     XID host = window.host ? window.host : root;
-    if (!XGetWindowAttributes(display, host, &attributes)) // else the window would stay on the screen
+    if (!AwaitWindow(host)) // else the window would stay on the screen
         return false;
     if (!XGetWindowAttributes(display, window.native.id, &attributes)) { // the last host has taken it along
         window.native = {};

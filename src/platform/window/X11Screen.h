@@ -68,6 +68,7 @@ private:
 
     void SetProperty(XID window, AtomName property, ::Atom type, const long* values, int count);
     bool HasProperty(XID window, AtomName property);
+    bool AwaitWindow(XID window);
     void SetDialogHints(Window& window);
     XID GetParent(XID window);     // 0 for those on the screen
     XID FindTopWindow(XID window); // that the window manager knows
