@@ -110,6 +110,7 @@ public:
     static OxString FromNumber(double value); // with as many digits as lead back to it
     static OxString FromNumber(float value);
     static OxString FromDouble(double value, int precision); // below 10: decimals; else significant digits
+    [[gnu::format(printf, 1, 2)]] static OxString PrintF(const char* pattern, ...); // 8191 characters at most
     int64_t ToInt64(int radix = 10, int* used = nullptr) const;
     int ToInt32() const { return (int)ToInt64(); }
     double ToDouble(int* used = nullptr) const; // 0, of which nothing is used, when it is no number

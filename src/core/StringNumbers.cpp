@@ -1,8 +1,10 @@
 #include "core/Characters.h"
 #include "core/String.h"
+#include "platform/Locale.h"
 
 #include <algorithm>
 #include <charconv>
+#include <cstdarg>
 #include <iterator>
 
 namespace {
@@ -71,6 +73,16 @@ OxString OxString::FromDouble(double value, int precision)
     auto format = precision < 10 ? std::chars_format::fixed : std::chars_format::general;
     std::to_chars_result result = std::to_chars(text, std::end(text), value, format, precision);
     return FromChars(text, (int)(result.ptr - text));
+}
+
+OxString OxString::PrintF(const char* pattern, ...)
+{
+    char text[8192];
+    va_list arguments;
+    va_start(arguments, pattern);
+    int length = platform::FormatWithoutLocale(text, sizeof text, pattern, arguments);
+    va_end(arguments);
+    return FromChars(text, std::clamp(length, 0, (int)sizeof text - 1));
 }
 
 int64_t OxString::ToInt64(int radix, int* used) const

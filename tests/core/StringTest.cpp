@@ -1,9 +1,12 @@
 #include "core/ByteBuffer.h"
 #include "core/CharFilter.h"
 #include "core/StringList.h"
+#include "support/TemporaryFolder.h"
 #include "support/Text.h"
+#include "support/Variable.h"
 
 #include <clocale>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <ostream>
 #include <string>
@@ -227,9 +230,25 @@ TEST(String, ParsesIntegers)
     }
 }
 
+// As some hosts do. Few systems have such a locale installed, so its file is written here.
+static bool SetLocaleWithComma()
+{
+    TemporaryFolder folder;
+    Variable path("LOCPATH", folder.path.c_str());
+    std::filesystem::create_directory(folder.path + "/comma");
+    const uint32_t head[] = {0x20031115 ^ LC_NUMERIC, 6, 32, 34, 34, 36, 40, 44}; // places of six values
+    const char values[] = ",\0\0\0,\0\0\0\0\0\0\0UTF-8";
+    std::ofstream file(folder.path + "/comma/LC_NUMERIC", std::ios::binary);
+    file.write((const char*)head, sizeof head).write(values, sizeof values).flush();
+    return std::setlocale(LC_NUMERIC, "comma");
+}
+
 TEST(String, NumbersIgnoreTheLocale)
 {
-    std::setlocale(LC_ALL, "de_DE.UTF-8"); // as some hosts do, where it is installed
+    ASSERT_TRUE(SetLocaleWithComma());
+    EXPECT_EQ(OxString::PrintF("%.2f|%+d|%s", 0.5, 3, "\xE9"), "0.50|+3|\xE9");
+    EXPECT_EQ(std::to_string(0.5), "0,500000"); // the host keeps its own
+    EXPECT_EQ(OxString::PrintF("%9000d", 1).GetLength(), 8191);
     EXPECT_EQ(OxString::FromDouble(0.5, 4), "0.5000");
     EXPECT_EQ(OxString::FromDouble(2.0 / 3, 2), "0.67");
     EXPECT_EQ(OxString::FromDouble(123456, 10), "123456");
