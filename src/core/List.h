@@ -186,7 +186,12 @@ public:
     template <class Key, class Compare>
     int FindSorted(const Key& key, Compare compare) const // -1 when absent
     {
-        int first = 0, last = count - 1;
+        return FindSorted(key, 0, count - 1, compare);
+    }
+
+    template <class Key, class Compare>
+    int FindSorted(const Key& key, int first, int last, Compare compare) const // from first to last, included
+    {
         while (first <= last) {
             int middle = first + (last - first) / 2;
             int order = compare(items[middle], key);

@@ -107,4 +107,10 @@ TEST(List, SearchesSortedNames)
     EXPECT_TRUE(names.Join(", ") == "Alpha, beta, Beta, gamma");
     EXPECT_EQ(names.FindSorted("GAMMA"), 3);
     EXPECT_EQ(names.FindSorted("delta"), -1);
+
+    auto compare = [](const OxString& name, const OxString& key) { return name.CompareNoCase(key); };
+    const OxList<OxString>& list = names;
+    EXPECT_EQ(list.FindSorted("gamma", 1, 3, compare), 3);
+    EXPECT_EQ(list.FindSorted("gamma", 0, 2, compare), -1);
+    EXPECT_EQ(list.FindSorted("Alpha", 0, -1, compare), -1);
 }
