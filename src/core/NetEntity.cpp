@@ -13,6 +13,15 @@ void OxNetEntity::ResolveName(const OxString& name, platform::SocketPatience& pa
     resolved = true;
 }
 
+void OxNetEntity::ResolveLocalHost(platform::SocketPatience& patience)
+{
+    char name[256];
+    if (!platform::GetLocalHostName(name, sizeof name))
+        OxThrow(OxException::Network, "Could not resolve host network name.");
+    hostName = OxString::FromUTF8(name);
+    ResolveName(hostName, patience);
+}
+
 void OxNetEntity::SetAddress(uint32_t newAddress)
 {
     address = newAddress;

@@ -7,6 +7,8 @@
 class OxNetEntity {
 public:
     void ResolveName(const OxString& name, platform::SocketPatience& patience);
+    void ResolveLocalHost(platform::SocketPatience& patience); // by the computer's own name
+
     void SetAddress(uint32_t newAddress); // the first number is the lowest byte
     void SetPort(uint16_t newPort) { port = newPort; }
 

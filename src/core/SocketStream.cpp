@@ -40,8 +40,18 @@ int OxSocketStream::Read(void* buffer, int length)
     return total;
 }
 
+int OxSocketStream::SendTo(const void* data, int length, uint32_t address, uint16_t port, int flags)
+{
+    return platform::SendDatagram(socket, data, length, address, port, flags);
+}
+
 void OxSocketStream::Write(const void* data, int length)
 {
+    if (datagramMode) {
+        if (length > 0 && SendTo(data, length, datagramAddress, datagramPort) < length)
+            OxThrow(OxException::Network, "Not all data have been sent.");
+        return;
+    }
     if (socket < 0)
         OxThrow(OxException::Network, "Could not write to socket stream.");
     int total = 0;

@@ -17,11 +17,17 @@ public:
     int Close();                                 // the system's result, -1 without a socket
     bool IsConnected() const { return !ended; }  // until the other side closes
 
+    // Sends one datagram: bytes sent, 0 when the socket would have to wait, -1 when nothing was sent.
+    int SendTo(const void* data, int length, uint32_t address, uint16_t port, int flags = 0);
+
 protected:
     bool IsOver() override;
 
     int socket = -1;
     bool ended = true;
+    bool datagramMode = false; // each Write is a datagram to this target
+    uint32_t datagramAddress = 0;
+    uint16_t datagramPort = 0;
 
 private:
     uint64_t timeLimit = UINT64_MAX; // on the system's clock

@@ -5,6 +5,7 @@
 void OxTCPClient::Connect(uint16_t port, const OxString& host)
 {
     Close();
+    datagramMode = false;
     socket = platform::OpenTCPSocket();
     if (socket < 0)
         OxThrow(OxException::Network, "Could not create TCP socket.");

@@ -63,6 +63,12 @@ bool ResolveHost(const char* name, uint32_t& address, char* officialName, size_t
     return true;
 }
 
+bool GetLocalHostName(char* name, size_t size)
+{
+    name[size - 1] = 0; // a name that is cut may lack its end
+    return gethostname(name, size - 1) == 0;
+}
+
 bool ParseAddress(const char* text, uint32_t& address)
 {
     in_addr parsed;
@@ -91,12 +97,18 @@ static bool WaitFor(int socket, short event, SocketPatience& patience)
     return false;
 }
 
-bool ConnectSocket(int socket, uint32_t address, uint16_t port, SocketPatience& patience)
+static sockaddr_in GetTarget(uint32_t address, uint16_t port)
 {
     sockaddr_in target = {};
     target.sin_family = AF_INET;
     target.sin_port = htons(port);
     target.sin_addr.s_addr = address;
+    return target;
+}
+
+bool ConnectSocket(int socket, uint32_t address, uint16_t port, SocketPatience& patience)
+{
+    sockaddr_in target = GetTarget(address, port);
     if (connect(socket, (const sockaddr*)&target, sizeof target) == 0)
         return true;
     if ((errno != EINPROGRESS && errno != EINTR) || !WaitFor(socket, POLLOUT, patience))
@@ -128,6 +140,15 @@ int SendToSocket(int socket, const void* data, int size, SocketPatience& patienc
 {
     return Transfer(socket, POLLOUT, patience,
                     [&] { return send(socket, data, size, MSG_NOSIGNAL); }); // a signal would end the host
+}
+
+int SendDatagram(int socket, const void* data, int size, uint32_t address, uint16_t port, int flags)
+{
+    sockaddr_in target = GetTarget(address, port);
+    ssize_t count = sendto(socket, data, size, flags | MSG_NOSIGNAL, (const sockaddr*)&target, sizeof target);
+    if (count > 0)
+        return (int)count;
+    return count < 0 && (errno == EAGAIN || errno == EWOULDBLOCK) ? 0 : -1;
 }
 
 } // namespace platform

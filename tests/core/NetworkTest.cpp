@@ -137,6 +137,51 @@ TEST(HTTP, SplitsAddresses)
     EXPECT_THROW(OxHTTPStream::SplitURL("https://host", text, text, port), OxException);
 }
 
+TEST(Network, SendsDatagrams)
+{
+    sockaddr_in address = {};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    int receiver = socket(AF_INET, SOCK_DGRAM, 0);
+    ASSERT_EQ(bind(receiver, (sockaddr*)&address, size), 0);
+    getsockname(receiver, (sockaddr*)&address, &size);
+
+    struct Sender : OxSocketStream {
+        explicit Sender(const sockaddr_in& target)
+        {
+            socket = ::socket(AF_INET, SOCK_DGRAM, 0);
+            datagramMode = true;
+            datagramAddress = target.sin_addr.s_addr;
+            datagramPort = ntohs(target.sin_port);
+        }
+    } sender(address);
+    sender.Write("one", 3);
+    EXPECT_EQ(sender.SendTo("three", 5, address.sin_addr.s_addr, ntohs(address.sin_port)), 5);
+    char text[9];
+    EXPECT_EQ(recv(receiver, text, sizeof text, 0), 3);
+    EXPECT_EQ(recv(receiver, text, sizeof text, 0), 5);
+    std::string tooLong(70000, 'x');
+    EXPECT_THROW(sender.Write(tooLong.data(), (int)tooLong.size()), OxException);
+    close(receiver);
+}
+
+TEST(Network, KnowsTheComputerItself)
+{
+    struct : platform::SocketPatience {
+        bool IsOver() override { return false; }
+    } patience;
+    char name[256] = "";
+    gethostname(name, sizeof name);
+    OxNetEntity computer;
+    try {
+        computer.ResolveLocalHost(patience);
+        EXPECT_NE(computer.GetAddress(), 0u);
+    } catch (const OxException& exception) { // the system needn't know an address for its name
+        EXPECT_EQ(Text(exception.message), "Could not resolve network name \"" + std::string(name) + "\".");
+    }
+}
+
 TEST(WebForm, SendsPresetsAndThrowsComplaints)
 {
     LocalServer server({"HTTP/1.0 200 OK\n\n", "HTTP/1.0 200 OK\n\nNo more.\r\n",
