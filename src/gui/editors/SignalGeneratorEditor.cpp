@@ -120,7 +120,8 @@ private:
 };
 
 OxSignalGeneratorEditor::OxSignalGeneratorEditor(OxControl* parent, const OxString& id,
-                                                 OxSignalGenerator* newGenerator, int kind, bool isWide)
+                                                 OxSignalGenerator* newGenerator, int kind,
+                                                 std::optional<bool> isWide)
     : OxControl(parent, id), generator(newGenerator ? newGenerator : new OxSignalGenerator, !newGenerator),
       kind(kind)
 {
@@ -134,7 +135,7 @@ OxSignalGeneratorEditor::OxSignalGeneratorEditor(OxControl* parent, const OxStri
         panels[index] = new OxContainer(this, panelId);
         pages->Add(panels[index]);
     }
-    CreateShapePanel(isWide);
+    CreateShapePanel(isWide.value_or(kind == OxEditorMode::Buttons), !isWide);
     CreateHarmonicsPanel();
     Actualise();
 }
@@ -196,7 +197,7 @@ void OxSignalGeneratorEditor::AddEditButton(OxControl& panel, const char* button
     panel.layouts.GetLast()->AddFromXml(button);
 }
 
-void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
+void OxSignalGeneratorEditor::CreateShapePanel(bool isWide, bool isTight)
 {
     OxControl& panel = *panels[OxSignalGeneratorMode::Normal];
     auto* rows = new OxContainer(&panel, "Trackers");
@@ -216,20 +217,23 @@ void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
             new ShapeValue(generator->Shape));
     };
     auto addCustomShape = [&] {
-        AddValue(*rows, "EnvelopeDepth", "Custom shape",
-                 "<name>Custom shape</name> mixes in a shape that you draw with <reference>Edit</reference>; "
-                 "100% uses only that one.",
-                 MakePercents(generator->EnvelopeDepth));
+        OxControl* control = AddValue(
+            *rows, "EnvelopeDepth", "Custom shape",
+            "<name>Custom shape</name> mixes in a shape that you draw with <reference>Edit</reference>; "
+            "100% uses only that one.",
+            MakePercents(generator->EnvelopeDepth));
         AddEditButton(*rows, "<name>Edit button</name> opens the custom shape.",
                       &OxSignalGeneratorEditor::OnEditShape);
+        return control;
     };
     auto addSteps = [&] {
-        AddValue(
+        OxControl* control = AddValue(
             *rows, "StepDepth", "Step sequencer",
             "<name>Step sequencer</name> mixes in a row of steps, which <reference>Edit</reference> opens.",
             MakePercents(generator->StepDepth));
         AddEditButton(*rows, "<name>Edit button</name> opens the steps.",
                       &OxSignalGeneratorEditor::OnEditSteps);
+        return control;
     };
     auto addSmoothness = [&] {
         return AddValue(*rows, "Smoothness", "Smoothness",
@@ -237,10 +241,13 @@ void OxSignalGeneratorEditor::CreateShapePanel(bool isWide)
                         MakePercents(generator->Smoothness));
     };
     if (isWide) {
-        addShape();
-        addCustomShape();
+        OxControl *shape = addShape(), *customShape = addCustomShape();
         addSmoothness();
-        addSteps();
+        OxControl* steps = addSteps();
+        if (isTight) { // names of two shapes need most of the room
+            shape->minimalClientSize.x = 235;
+            customShape->layoutRatio.x = steps->layoutRatio.x = 25;
+        }
     } else {
         grid->SetSpan(addShape(), 2);
         addCustomShape();

@@ -4,6 +4,8 @@
 #include "gui/graphs/AxisRenderer.h"
 #include "shapes/SignalGenerator.h"
 
+#include <optional>
+
 class OxButton;
 class OxGraphEditor;
 class OxLayoutSwitch;
@@ -15,9 +17,9 @@ class OxValue;
 class OxSignalGeneratorEditor : public OxControl {
 public:
     // Without a generator it edits one of its own. `kind` is an OxEditorMode; knobs become sliders. A wide
-    // editor has two values in a row.
+    // editor has two values in a row, as value buttons do unless told otherwise.
     OxSignalGeneratorEditor(OxControl* parent, const OxString& id, OxSignalGenerator* generator = nullptr,
-                            int kind = OxEditorMode::Sliders, bool isWide = false);
+                            int kind = OxEditorMode::Sliders, std::optional<bool> isWide = {});
     ~OxSignalGeneratorEditor() override;
 
     void Changed(); // after each change by the user, in this editor or in a window of it
@@ -32,7 +34,7 @@ private:
     class HarmonicsGraph;
 
     void CreateModeButtons();
-    void CreateShapePanel(bool isWide);
+    void CreateShapePanel(bool isWide, bool isTight);
     void CreateHarmonicsPanel();
     OxControl* AddValue(OxControl& panel, const char* valueId, const char* label, const char* valueHelp,
                         OxValue* value);

@@ -24,6 +24,8 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
     auto* halves = new OxLayoutHorizontal(this);
     auto* left = new OxContainer(this, "CRight");
     halves->Add(left);
+    if (kind == OxEditorMode::Buttons)
+        left->layoutRatio.x = 130; // whose shape has two values in a row
     auto* rows = new OxLayoutVertical(left);
     modes = new OxTabSet(left, "Mode", true);
     modes->SetFont(OxStdFont::Large1);

@@ -52,6 +52,27 @@ TEST_F(Editors, AShapeBecomesHarmonicsAndBack)
     EXPECT_TRUE(shape.Is(OxControlFlag::Visible));
 }
 
+TEST_F(Editors, ValueButtonsStandInPairs)
+{
+    using Wide = std::optional<bool>;
+    for (auto [kind, isWide, hasPairs] : {std::tuple{OxEditorMode::Sliders, Wide(), false},
+                                          {OxEditorMode::Sliders, Wide(true), true},
+                                          {OxEditorMode::Buttons, Wide(), true},
+                                          {OxEditorMode::Buttons, Wide(false), false}}) {
+        auto& editor = Show<OxSignalGeneratorEditor>(&generator, kind, isWide);
+        auto &shape = Find<OxControl>(editor, "Shape"), &custom = Find<OxControl>(editor, "EnvelopeDepth");
+        EXPECT_EQ(shape.GetWindowPosition().y == custom.GetWindowPosition().y, hasPairs);
+        window.DeleteChildren();
+    }
+    auto getWidth = [&](double shape) {
+        generator.Shape = shape;
+        OxSignalGeneratorEditor editor(&window, "editor", &generator, OxEditorMode::Buttons);
+        editor.DetectMinimalSize();
+        return editor.minimalSize.x;
+    };
+    EXPECT_EQ(getWidth(5), getWidth(8.5)); // "50% Disharmonics, 50% Sine square root" fits as well
+}
+
 TEST_F(Editors, TheWaveIsMovedByDraggingIt)
 {
     auto& editor = Show<OxSignalGeneratorEditor>(&generator);
