@@ -63,9 +63,12 @@ void OxControl::LeaveTree()
     for (OxControl** pointer : {&parent->focusChild, &parent->hoveredChild, &parent->clientControl})
         if (*pointer == this)
             *pointer = nullptr;
-    for (OxControl* sibling : parent->children)
+    for (OxControl* sibling : parent->children) {
         if (sibling->linkedControl == this)
             sibling->linkedControl = nullptr;
+        if (sibling->collapseNext == this)
+            sibling->collapseNext = collapseNext;
+    }
     int index = topWindow->windowEventControls.IndexOf(this);
     if (index >= 0)
         topWindow->windowEventControls.RemoveAt(index);

@@ -240,6 +240,7 @@ public:
     OxOnNotify OnNotify; // something was changed by the user
     OxOnNotify OnClose;  // of a window; called at once
     OxOnKeyboardShortcut OnKeyboardShortcut;
+    OxCallback<OxOnNotifyParams> paintCallbacks; // called once it and its children are painted
 
     // Place and size, for layouts and styles. What is computed is said so.
     Point position;
@@ -272,6 +273,7 @@ public:
     OxLayout* owningLayout = nullptr;
     OxControl* clientControl = nullptr; // fills what the layouts leave
     OxControl* linkedControl = nullptr; // is enabled and seen together with this one
+    OxControl* collapseNext = nullptr;  // ring, or chain, of siblings that collapse together with this one
 
     // Of windows
     OxControl* owner = nullptr;

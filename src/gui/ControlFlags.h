@@ -13,8 +13,9 @@ enum class OxControlFlag {
     Visible,     // through SetVisible
     Enabled,     // through SetEnabled
     ChildrenEnabled,
-    Independent, // keeps working while its parent's children are disabled
-    Keep,        // survives DeleteChildren from an index
+    FixedPosition, // laid out, but not scrolled by contentOffset
+    Independent,   // keeps working while its parent's children are disabled
+    Keep,          // survives DeleteChildren from an index
 
     // Sizes
     Plastic,         // one side follows from the other, as with wrapped text
@@ -35,6 +36,7 @@ enum class OxControlFlag {
     Link,     // has the cursor of a link and tells of presses
 
     // Input
+    AcceptsInput, // else the mouse goes through it to the parent, and the keys never come
     TabStop,
     NoCapture, // a press doesn't capture the mouse
     AcceptsDrops,
@@ -58,10 +60,14 @@ enum class OxControlFlag {
     Modal,
     AsyncModal,
     Popup,      // a menu: above all, without a frame of the window manager
+    Frozen,     // invalidates nothing; what the system wants painted is painted whole
     Embedded,   // lives in a window of the host
     EditorRoot, // the plug-in's editor
     ResizableX,
     ResizableY,
+    ChildOfOwner, // lives in the window of its owner, at its position there; set before the owner
+    Draggable,
+    DragAreaOnly, // by its caption; else by any press that nothing uses
     Moving,
     Tracking, // is being moved or resized
     CloseOnEscape,
@@ -80,6 +86,7 @@ enum class OxControlFlag {
     RectRestored,
 
     // Help
+    HelpKey, // of a window: F1 opens it
     UseParentHelp,
     HelpOverview, // named in the overview of its window
     HelpGroup,    // its contents are one chapter
@@ -93,10 +100,14 @@ public:
     OxControlFlags()
     {
         using enum OxControlFlag;
-        for (OxControlFlag flag :
-             {Visible, Enabled, ChildrenEnabled, DetectMinimal, FreeChildren, ShowPressed, TextShadow,
-              TabStop, ResizableX, ResizableY, CloseOnEscape, MoveToCenter, EnableSaveState, AutoSaveState,
-              SaveWindowPosition, SaveWindowSize, SaveChildState, HelpOverview, InHelp})
+        for (OxControlFlag flag : {Visible,         Enabled,        ChildrenEnabled,
+                                   DetectMinimal,   FreeChildren,   ShowPressed,
+                                   TextShadow,      AcceptsInput,   TabStop,
+                                   ResizableX,      ResizableY,     Draggable,
+                                   DragAreaOnly,    CloseOnEscape,  MoveToCenter,
+                                   EnableSaveState, AutoSaveState,  SaveWindowPosition,
+                                   SaveWindowSize,  SaveChildState, HelpKey,
+                                   HelpOverview,    InHelp})
             Set(flag);
     }
 

@@ -18,7 +18,7 @@ OxControl::Point OxControl::GetCurrentSize()
 
 OxControl::Point OxControl::GetParentPosition()
 {
-    if (Is(OxControlFlag::Overlay))
+    if (Is(OxControlFlag::Overlay) || (Is(OxControlFlag::FixedPosition) && Is(OxControlFlag::LaidOut)))
         return position;
     Point result = position + contentOffset;
     if (parent && !Is(OxControlFlag::LaidOut))
@@ -148,6 +148,8 @@ void OxControl::SetCollapsed(bool on)
         return;
     Set(OxControlFlag::Collapsed, on);
     OnCollapseChanged();
+    for (OxControl* control = collapseNext; control && control != this; control = control->collapseNext)
+        control->Set(OxControlFlag::Collapsed, on);
     if (!topWindow->Is(OxControlFlag::Realized))
         return;
     DispatchOwn(OxSystemEvent::CollapseChanged);
@@ -296,7 +298,7 @@ void OxControl::ResetMinimalSize()
 
 void OxControl::InvalidateRect(const OxRectangle& rectangle)
 {
-    if (!topWindow->Is(OxControlFlag::Realized) || !IsShown())
+    if (!topWindow->Is(OxControlFlag::Realized) || topWindow->Is(OxControlFlag::Frozen) || !IsShown())
         return;
     OxRectangle visible = rectangle.GetIntersection(visibleRect);
     if (!visible.IsEmpty() && OxRenderer::Invalidate(*this, visible) &&
@@ -324,6 +326,8 @@ void OxControl::UpdateWindow()
 
 void OxControl::PrepareUpdate(const OxRectangle* area)
 {
+    if (topWindow->Is(OxControlFlag::Frozen))
+        return;
     paintRect = area ? pendingRect.GetUnion(*area) : pendingRect;
     for (OxControl* child : children) {
         if (!child->Is(OxControlFlag::Visible) || !child->HasArea()) {
@@ -341,10 +345,13 @@ void OxControl::PaintTree()
 {
     if (!Is(OxControlFlag::Visible) || !HasArea())
         return;
-    if (OxRectangle part = paintRect.GetIntersection(visibleRect); !part.IsEmpty())
+    OxRectangle part =
+        topWindow->Is(OxControlFlag::Frozen) ? visibleRect : paintRect.GetIntersection(visibleRect);
+    if (!part.IsEmpty())
         OxRenderer::RenderControl(*this, part);
     for (OxControl* child : children)
         child->PaintTree();
+    paintCallbacks.Call({nullptr, this});
 }
 
 uint8_t OxControl::GetDrawState()

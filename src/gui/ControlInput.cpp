@@ -62,7 +62,8 @@ bool OxControl::DispatchEvent(const OxSystemEvent& event)
         } else if (captureChild) {
             return captureChild->DispatchEvent(event);
         } else {
-            bool passed = child && child->IsEnabled() && child->IsShown() && !HoldsCapture();
+            bool passed = child && child->IsEnabled() && child->Is(OxControlFlag::AcceptsInput) &&
+                          child->IsShown() && !HoldsCapture();
             if (passed && child->DispatchEvent(event))
                 return true;
             if (!IsRelease(event) || Is(GetButton(event).flag)) // a release belongs to its press
@@ -88,11 +89,12 @@ bool OxControl::DispatchEvent(const OxSystemEvent& event)
     if (!parent) {
         for (int i = 0; !handled && i < windowEventControls.GetCount(); i++)
             handled = windowEventControls[i]->OnWindowMouseDown(event);
-        if (event.type == OxSystemEvent::KeyDown && event.key == OxKey::F1)
+        if (event.type == OxSystemEvent::KeyDown && event.key == OxKey::F1 && Is(OxControlFlag::HelpKey))
             ShowContextHelp(FindControlAt(event.x, event.y), false);
     }
     // A press that nobody uses moves the window only when it comes from a caption.
-    return handled || (IsPress(event) && !Is(OxControlFlag::Independent));
+    return handled ||
+           (IsPress(event) && !Is(OxControlFlag::Independent) && topWindow->Is(OxControlFlag::DragAreaOnly));
 }
 
 bool OxControl::HandleEvent(const OxSystemEvent& event)
@@ -253,7 +255,7 @@ void OxControl::DispatchOwn(OxSystemEvent::Type type)
 
 bool OxControl::CanFocus()
 {
-    return Is(OxControlFlag::TabStop) && IsEnabled() &&
+    return Is(OxControlFlag::TabStop) && Is(OxControlFlag::AcceptsInput) && IsEnabled() &&
            (IsShown() || !IsWindowVisible()); // hidden ones too while the window is being built
 }
 

@@ -224,8 +224,11 @@ void OxControl::SetOwner(OxControl* window)
         owner->ownedWindows.Add(this);
         InheritStyle(owner);
     }
-    if (Is(OxControlFlag::NativeWindow))
-        GetSystem().SetOwnerWindow(*this, owner);
+    if (!Is(OxControlFlag::NativeWindow))
+        return;
+    GetSystem().SetOwnerWindow(*this, owner);
+    if (Is(OxControlFlag::ChildOfOwner))
+        EmbedInHostWindow(owner ? GetSystem().GetNativeHandle(*owner) : 0);
 }
 
 // Place on the screen
@@ -268,7 +271,8 @@ bool OxControl::OnWindowMouseDown(const OxSystemEvent& event)
         windowPlace->BeginWindowResize(event.x, event.y, borders);
         return true;
     }
-    if (Is(OxControlFlag::Embedded) || !GetStyle().IsInCaption(*this, event.x, event.y))
+    if (!Is(OxControlFlag::Draggable) || Is(OxControlFlag::Embedded) ||
+        (Is(OxControlFlag::DragAreaOnly) && !GetStyle().IsInCaption(*this, event.x, event.y)))
         return false;
     ReleaseCaptureChain();
     windowPlace->BeginWindowDrag(event.x, event.y);

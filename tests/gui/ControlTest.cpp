@@ -81,3 +81,79 @@ TEST(Control, WindowsGrowAndShrinkWithTheZoom)
         EXPECT_EQ(window.size, OxControl::Point(zoom == 2 ? window.minimalSize.x : (int)(400 * zoom), 300));
     }
 }
+
+TEST(Control, FlagsTellWhatPressesAndKeysDo)
+{
+    struct Window : OxControl {
+        Window() : OxControl(nullptr)
+        {
+            Set(OxControlFlag::AutoSaveState, false);
+            Set(OxControlFlag::DetectMinimal, false);
+            CreateWindow(nullptr, "Title", false, {100, 100}, {400, 300});
+            child = new OxControl(this);
+            child->position = {0, 200};
+            child->size = {50, 50};
+            child->Set(OxControlFlag::Overlay);
+            Show();
+        }
+        void ShowContextHelp(OxControl*, bool) override { helpCount++; }
+        OxControl* child;
+        int helpCount = 0;
+    };
+    constexpr int InCaption = 10, InChild = 210;
+    struct Case {
+        bool isDraggable, isByCaptionOnly;
+        int pressedAt;
+        bool isMoving;
+    };
+    for (const Case& c : {Case{true, true, InCaption, true},
+                          {false, true, InCaption, false},
+                          {true, true, InChild, false},
+                          {true, false, InChild, true}}) {
+        Window window;
+        window.Set(OxControlFlag::Draggable, c.isDraggable);
+        window.Set(OxControlFlag::DragAreaOnly, c.isByCaptionOnly);
+        OxSystemEvent press;
+        press.type = OxSystemEvent::LeftButtonDown;
+        press.x = 20;
+        press.y = c.pressedAt;
+        window.DispatchEvent(press);
+        EXPECT_EQ(window.Is(OxControlFlag::Moving), c.isMoving) << c.isDraggable << c.isByCaptionOnly;
+    }
+
+    Window window;
+    EXPECT_TRUE(window.child->CanFocus());
+    window.child->Set(OxControlFlag::AcceptsInput, false);
+    EXPECT_FALSE(window.child->CanFocus());
+    OxSystemEvent event;
+    event.type = OxSystemEvent::RightButtonDown;
+    event.x = 20;
+    event.y = InChild;
+    window.DispatchEvent(event);
+    EXPECT_FALSE(window.child->Is(OxControlFlag::RightDown));
+    EXPECT_TRUE(window.Is(OxControlFlag::RightDown));
+
+    event.type = OxSystemEvent::KeyDown;
+    event.key = OxKey::F1;
+    for (bool on : {true, false}) {
+        window.Set(OxControlFlag::HelpKey, on);
+        window.DispatchEvent(event);
+        EXPECT_EQ(window.helpCount, 1);
+    }
+}
+
+TEST(Control, SiblingsCollapseTogether)
+{
+    OxControl parent(nullptr);
+    auto *first = new OxControl(&parent), *second = new OxControl(&parent), *third = new OxControl(&parent);
+    first->collapseNext = second;
+    second->collapseNext = third;
+    third->collapseNext = first;
+    second->SetCollapsed(true);
+    EXPECT_TRUE(first->Is(OxControlFlag::Collapsed) && third->Is(OxControlFlag::Collapsed));
+    delete second;
+    third->SetCollapsed(false);
+    EXPECT_FALSE(first->Is(OxControlFlag::Collapsed));
+    delete third;
+    first->SetCollapsed(true); // alone
+}

@@ -1,5 +1,6 @@
 #include "gui/windows/Windows.h"
 #include "core/Clipboard.h"
+#include "gui/WindowPlace.h"
 #include "gui/windows/ControlInvalidator.h"
 #include "gui/windows/PlatformWindowSystem.h"
 #include "support/Serving.h"
@@ -327,4 +328,42 @@ TEST_F(Windows, KeysFollowEveryClickIntoTheEditor)
     editor->EmbedInHostWindow(0);
     user.CloseWindow(managed);
     user.StopWindowManager();
+}
+
+TEST_F(Windows, FrozenOnesChangeOnlyWhenTheSystemWantsThemPainted)
+{
+    struct Counter : OxEventTarget {
+        void OnPainted(OxOnNotifyParams* params) { count += params->sender == sender; }
+        OxObject* sender;
+        int count = 0;
+    } counter;
+    counter.sender = button;
+    button->paintCallbacks.AddHandler(&counter, &Counter::OnPainted);
+    ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
+    int painted = counter.count;
+    EXPECT_GT(painted, 0);
+    editor->Set(OxControlFlag::Frozen);
+    button->color = Blue;
+    button->RepaintNow();
+    EXPECT_EQ(counter.count, painted);
+    user.CloseWindow(user.OpenWindow(120, 130, 20, 20)); // it lay above
+    EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(130, 140) == 0x0000FF; }));
+}
+
+TEST_F(Windows, LieInThatOfTheirOwner)
+{
+    Dialog owner(nullptr), inner(nullptr);
+    owner.Show();
+    inner.color = Red;
+    inner.Set(OxControlFlag::ChildOfOwner);
+    inner.windowPlace->SetWindowPosition({60, 50});
+    inner.SetOwner(&owner);
+    inner.Show();
+    EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(499, 379) == 0xFF0000; }));
+    EXPECT_NE(user.GetPixel(501, 379), 0xFF0000u); // cut off
+    owner.windowPlace->SetWindowPosition({500, 300});
+    EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(599, 379) == 0xFF0000; }));
+    inner.SetOwner(nullptr);
+    inner.Show();
+    EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(61, 51) == 0xFF0000; }));
 }
