@@ -7,6 +7,15 @@
 #include <climits>
 #include <cmath>
 
+namespace {
+OxColor GetSeen(OxColor color, OxColor ground)
+{
+    auto mix = [&](int above, int below) { return below + (above - below) * color.alpha / 255; };
+    return OxColor::FromRGB(mix(color.red, ground.red), mix(color.green, ground.green),
+                            mix(color.blue, ground.blue));
+}
+} // namespace
+
 void OxFrequencyAreasGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
 {
     OxLocker locker(areas.lock);
@@ -22,6 +31,7 @@ void OxFrequencyAreasGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
     const OxRectangle& plot = editor.GetPlot();
     OxClipRestorer clip(drawer, plot);
     OxGraphScale scale = GetScaleX(editor);
+    OxColor ground = drawer.GetColor(OxStdColor::Text).GetContrastColor(); // nearly that of the plot
     int opacity = (int)(areas.alpha * 255);
     double rowHeight =
         areas.maximizeRows ? double(plot.y2 - plot.y1) / (endRow - firstRow) : drawer.ScaleY(areas.rowHeight);
@@ -42,9 +52,10 @@ void OxFrequencyAreasGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
         uint32_t rgba = area->color;
         OxColor color = OxColor::FromRGB(rgba >> 24, rgba >> 16, rgba >> 8, rgba).GetFaded(opacity);
         drawer.FillRectangle(bar, color, OxColorOp::Alphablend);
-        drawer.Rectangle(bar, color, OxColorOp::Alphablend);
+        OxColor seen = GetSeen(color, ground);
+        drawer.Rectangle(bar, seen.GetShade(180), OxColorOp::Alphablend);
         drawer.AlignedTextOut(*drawer.GetFont(OxStdFont::Small), bar, area->name,
-                              OxTextFlags::Center | OxTextFlags::Middle, drawer.GetColor(OxStdColor::Text),
+                              OxTextFlags::Center | OxTextFlags::Middle, seen.GetContrastColor(),
                               OxColorOp::Alphablend);
     }
 }
