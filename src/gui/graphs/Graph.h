@@ -37,6 +37,7 @@ public:
     }
     virtual int GetCursor(OxGraphEditor& /*editor*/, Point /*mouse*/) { return NoCursor; } // an OxStdCursor
     virtual const OxAxisRenderer* GetGrid(OxOrientation /*axis*/) { return nullptr; } // null: the editor's
+    virtual const OxAxisRenderer* GetRightLabels() { return nullptr; }
     virtual void BuildHelp(OxXMLItem& /*item*/) {}
 
     bool isVisible = true;

@@ -2,7 +2,6 @@
 
 #include "core/Rounding.h"
 #include "gui/ControlHelp.h"
-#include "gui/graphs/AxisRenderer.h"
 #include "gui/layouts/LayoutCorner.h"
 
 #include <algorithm>
@@ -67,14 +66,14 @@ OxRectangle OxGraphEditor::GetInsets() const
 {
     constexpr int Margin = 5, LabelWidth = 36, LabelHeight = 12;
     int x = ScaleX(Margin), y = ScaleY(Margin);
-    return {axisY.hasLabels ? x + ScaleX(LabelWidth) : x, y, x,
+    return {axisY.hasLabels ? x + ScaleX(LabelWidth) : x, y, axisRight.hasLabels ? x + ScaleX(LabelWidth) : x,
             axisX.hasLabels ? y + ScaleY(LabelHeight) : y};
 }
 
 void OxGraphEditor::GetContentSize(int& width, int& height)
 {
     OxRectangle insets = GetInsets();
-    width = ScaleX(60) + insets.x1 + insets.x2;
+    width = ScaleX(axisX.labelDistance) + insets.x1 + insets.x2;
     height = ScaleY(30) + insets.y1 + insets.y2;
 }
 
@@ -122,13 +121,7 @@ void OxGraphEditor::Paint(OxDrawer& drawer)
 {
     if (plot.IsEmpty())
         return;
-    PaintAxis(drawer, OxOrientation::Horizontal);
-    PaintAxis(drawer, OxOrientation::Vertical);
-    if (hasAxisLines) {
-        OxColor color = drawer.GetColor(OxStdColor::Shape).GetFaded(150);
-        drawer.FillRectangle({plot.x1, plot.y2, plot.x2, plot.y2}, color, Blend);
-        drawer.FillRectangle({plot.x1, plot.y1, plot.x1, plot.y2 - 1}, color, Blend);
-    }
+    PaintAxes(drawer);
 
     mouseLabel = OxString();
     for (int i = graphs.GetCount() - 1; i >= 0; i--)
@@ -144,80 +137,6 @@ void OxGraphEditor::Paint(OxDrawer& drawer)
                                       (int)OxRoundHalfUp(x.ToPixel(dragEnd.x)),
                                       (int)OxRoundHalfUp(y.ToPixel(dragEnd.y)), OxStdColor::Blue);
     }
-}
-
-void OxGraphEditor::PaintAxis(OxDrawer& drawer, OxOrientation orientation)
-{
-    constexpr int LabelGap = 10;
-    constexpr double SmallestRenderedView = 0.1; // renderers have too few marks for less
-
-    bool isVertical = orientation == OxOrientation::Vertical;
-    const Axis& axis = isVertical ? axisY : axisX;
-    View view = isVertical ? GetViewY() : GetViewX();
-    OxRectangle strip = isVertical ? OxRectangle{clientRect.x1, plot.y1, plot.x1 - ScaleX(4), plot.y2}
-                                   : OxRectangle{plot.x1, plot.y2 + 1, plot.x2, clientRect.y2};
-
-    const OxAxisRenderer* renderer = axis.renderer;
-    for (OxGraph* graph : graphs)
-        if (const OxAxisRenderer* own = graph->GetGrid(orientation))
-            renderer = own;
-    bool isRendered = renderer && view.end - view.start > SmallestRenderedView;
-    OxAxisRenderer evenly;
-    if (!isRendered) {
-        renderer = &evenly;
-        int count = std::max(1, isVertical ? plot.GetHeight() / ScaleY(30) : plot.GetWidth() / ScaleX(60));
-        for (int i = 0; i <= count; i++) {
-            double position = (double)i / count;
-            double value = view.start + (view.end - view.start) * position;
-            evenly.AddMark(position, axis.format(axis.min + (axis.max - axis.min) * value));
-        }
-        view = {0, 1};
-    }
-    OxAxisMarks marks = renderer->Render(drawer, strip, orientation, LabelGap, view.start, view.end);
-
-    if (axis.hasLabels) {
-        OxClipRestorer clip(drawer,
-                            isVertical ? OxRectangle{clientRect.x1, plot.y1, plot.x1 - 1, plot.y2} : strip);
-        for (OxAxisMarks::Label& label : marks.labels) {
-            if (isVertical)
-                label.content.Change().alignment = OxAlignment::Right;
-            label.content->Draw(drawer, label.rectangle);
-        }
-    }
-    PaintGrid(drawer, orientation, marks, renderer->hasMinorLines);
-    if (!isRendered)
-        (isVertical ? gridY : gridX).lines.Reset();
-}
-
-void OxGraphEditor::PaintGrid(OxDrawer& drawer, OxOrientation orientation, const OxAxisMarks& marks,
-                              bool hasMinorLines)
-{
-    constexpr int Major = 60, Minor = 24; // opacity
-    constexpr int Parts = 4;              // between labels, where the renderer has no lines
-    bool isVertical = orientation == OxOrientation::Vertical;
-    Grid& grid = isVertical ? gridY : gridX;
-    grid.lines.Reset();
-    OxColor color = drawer.GetColor(OxStdColor::Shape);
-    auto drawLine = [&](double position, double value, int opacity) {
-        int at = (int)position;
-        if (isVertical ? at > plot.y1 && at < plot.y2 : at > plot.x1 && at < plot.x2)
-            drawer.FillRectangle(isVertical ? OxRectangle{plot.x1 + 1, at, plot.x2, at}
-                                            : OxRectangle{at, plot.y1, at, plot.y2 - 1},
-                                 color.GetFaded(opacity), Blend);
-        grid.lines.Add(value);
-    };
-    for (int i = 0; i < marks.labels.GetCount(); i++) {
-        const OxAxisMarks::Label& label = marks.labels[i];
-        drawLine(label.position, label.value, Major);
-        if (hasMinorLines || i == 0)
-            continue;
-        const OxAxisMarks::Label& previous = marks.labels[i - 1];
-        for (int part = 1; part < Parts; part++)
-            drawLine(previous.position + (label.position - previous.position) * part / Parts,
-                     previous.value + (label.value - previous.value) * part / Parts, Minor);
-    }
-    for (const OxAxisMarks::Line& line : marks.minorLines)
-        drawLine(line.position, line.value, Minor);
 }
 
 void OxGraphEditor::DrawMouseLabel(OxDrawer& drawer)

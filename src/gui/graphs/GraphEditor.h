@@ -15,6 +15,8 @@ public:
         OxString (*format)(double value) = GraphAxisPercentText;
         const OxAxisRenderer* renderer = nullptr; // not taken; null: labels at equal distances
         bool hasLabels = true;
+        int labelDistance = 60; // unscaled pixels, without a renderer
+        int parts = 4;          // into which lines divide what lies between labels, unless a renderer does
     };
 
     OxGraphEditor(OxControl* parent, const OxString& id);
@@ -22,8 +24,9 @@ public:
     void AddGraph(OxGraph* graph); // not taken; the first one lies on top, and gives the axes their ranges
     void SetZoomable(bool on);     // initially on
 
-    Axis axisX, axisY;
-    bool hasAxisLines = true;
+    Axis axisX, axisY{.labelDistance = 30};
+    Axis axisRight{.hasLabels = false, .labelDistance = 30}; // labels alone, for another range of axisY
+    bool hasAxisLines = true;                                // where there are labels
 
     // For graphs
     const OxRectangle& GetPlot() const { return plot; }
@@ -61,8 +64,13 @@ private:
     View GetViewY() const { return {1 - zoomerY->GetStart() - zoomerY->GetPage(), 1 - zoomerY->GetStart()}; }
     SmoothPoint GetPlace(Point point) const; // 0..1 on the whole axes
     OxRectangle GetInsets() const;           // widths of what lies around the plot
+    void PaintAxes(OxDrawer& drawer);
     void PaintAxis(OxDrawer& drawer, OxOrientation orientation);
-    void PaintGrid(OxDrawer& drawer, OxOrientation orientation, const OxAxisMarks& marks, bool hasMinorLines);
+    void PaintRightLabels(OxDrawer& drawer);
+    OxAxisMarks Render(OxDrawer& drawer, const Axis& axis, const OxAxisRenderer* renderer,
+                       OxOrientation orientation, const OxRectangle& strip, View view);
+    void PaintGrid(OxDrawer& drawer, OxOrientation orientation, const OxAxisMarks& marks,
+                   const OxAxisRenderer* renderer);
     void DrawMouseLabel(OxDrawer& drawer);
     bool ProcessZoom(const OxSystemEvent& event, Point point);
     bool ProcessZoomKey(const OxSystemEvent& event);

@@ -68,6 +68,27 @@ TEST_F(GraphEditor, ZoomsIntoWhatIsSelected)
     EXPECT_EQ(bars.values[1], 0);
 }
 
+// Labels have their margins, and a line at the plot.
+TEST_F(GraphEditor, LabelsItsAxes)
+{
+    editor->SetZoomable(false);
+    for (int sides = 0; sides < 8; sides++) {
+        bool below = sides & 1, left = sides & 2, right = sides & 4;
+        editor->axisX.hasLabels = below;
+        editor->axisY.hasLabels = left;
+        editor->axisRight.hasLabels = right;
+        window.RealizeWindow();
+        const OxRectangle &plot = editor->GetPlot(), &room = editor->clientRect;
+        EXPECT_EQ(room.y2 - plot.y2 > 10, below);
+        EXPECT_EQ(plot.x1 - room.x1 > 30, left);
+        EXPECT_EQ(room.x2 - plot.x2 > 30, right);
+        OxBitmap picture = TestWindow::Draw(*editor);
+        EXPECT_EQ(picture.GetRow(plot.y2)[plot.x1 + 3] != picture.GetRow(plot.y2 + 1)[plot.x1 + 3], below);
+        EXPECT_EQ(picture.GetRow(plot.y1 + 3)[plot.x1] != picture.GetRow(plot.y1 + 3)[plot.x1 - 1],
+                  left || right);
+    }
+}
+
 // Values beyond the axis stand at its end, and can be fetched from there.
 TEST_F(GraphEditor, DragsALineToAFrequency)
 {
