@@ -1,6 +1,5 @@
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 
-#include "core/BorrowedPointer.h"
 #include "core/Characters.h"
 #include "core/StoreContext.h"
 #include "core/Thread.h"
@@ -56,16 +55,6 @@ OxString ShortenName(OxString name, int length)
 
 std::atomic<bool> hostServesEditors = false; // until one has, nobody knows
 
-OxLock serversLock;
-OxList<OxBorrowed<OxThread>> editorServers; // that haven't been deleted
-
-// Hosts may unload the library with an editor open. When the process ends, the list goes before.
-[[gnu::destructor]] void StopEditorServers()
-{
-    for (OxThread* server : editorServers)
-        server->Stop();
-}
-
 } // namespace
 
 // Some hosts open an editor and never serve it. Blocks then tell them of edits.
@@ -74,15 +63,17 @@ public:
     explicit EditorServer(OxAudioPluginVSTAdapter& adapter) : adapter(adapter)
     {
         Start();
-        OxLocker locker(serversLock);
-        editorServers.Add(this);
+        OxLocker locker(lock);
+        next = std::exchange(newest, this);
     }
     ~EditorServer() override
     {
         Stop();
-        OxLocker locker(serversLock);
-        if (int index = editorServers.IndexOf(this); index >= 0)
-            editorServers.RemoveAt(index);
+        OxLocker locker(lock);
+        EditorServer** link = &newest;
+        while (*link != this)
+            link = &(*link)->next;
+        *link = next;
     }
 
 protected:
@@ -95,7 +86,18 @@ protected:
     }
 
 private:
+    // Hosts may unload the library, or end, with an editor open. No static object of ours is left in the end.
+    [[gnu::destructor]] static void StopAll()
+    {
+        for (EditorServer* server = newest; server; server = server->next)
+            server->Stop();
+    }
+
+    static inline OxLock lock; // of the chain
+    static inline EditorServer* newest = nullptr;
+
     OxAudioPluginVSTAdapter& adapter;
+    EditorServer* next = nullptr;
 };
 
 OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugin* newPlugin)
