@@ -210,6 +210,30 @@ TEST(HostedEditor, IsServedWhereTheHostNeverDoesIt)
         testing::ExitedWithCode(0), "");
 }
 
+// Event loops of some hosts end with the last one, though they may still call the editor.
+TEST(HostedEditor, KeepsOneContextOfTheHost)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(
+        {
+            uintptr_t window = VirtualDisplay::Get().OpenWindow(0, 0, 200, 100);
+            OxLibraryUse use;
+            RunLoop contexts[2];
+            for (int i = 0; i < 4; i++) {
+                auto* adapter = new OxAudioPluginVST3Adapter(new EditorPlugin);
+                adapter->initialize(&contexts[i / 2]);
+                Vst3::IPlugView* view = adapter->createView(Vst3::EditorView);
+                view->attached((void*)window, Vst3::X11Window);
+                view->removed();
+                view->release();
+                adapter->terminate();
+                adapter->release();
+            }
+            std::exit(contexts[0].references == 2 && contexts[1].references == 1 ? 0 : 1);
+        },
+        testing::ExitedWithCode(0), "");
+}
+
 TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
 {
     VirtualDisplay& user = VirtualDisplay::Get();

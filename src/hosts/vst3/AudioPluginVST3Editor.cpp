@@ -53,6 +53,17 @@ bool Editor::FindRunLoop()
     return runLoop.Query(frame.Get()) || runLoop.Query(adapter.hostContext.Get());
 }
 
+// In hosts built on JUCE the event loop goes with the last context, though it may still have a call to make
+// for our connection. So one context stays, whatever happens to the plug-ins.
+static void KeepOne(FUnknown* context)
+{
+    static bool isKept = false;
+    if (isKept || !context)
+        return;
+    context->addRef();
+    isKept = true;
+}
+
 Result Editor::attached(void* parent, const char* type)
 {
     if (isPlatformTypeSupported(type) != Ok)
@@ -67,6 +78,7 @@ Result Editor::attached(void* parent, const char* type)
             runLoop.Set(nullptr);
             return False;
         }
+        KeepOne(adapter.hostContext.Get());
         adapter.view = this;
         adapter.editor.GetSize(given);
         bool isWatched = runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) == Ok;
