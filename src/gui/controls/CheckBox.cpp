@@ -66,7 +66,25 @@ bool OxCheckBox::ProcessEvent(const OxSystemEvent& event)
 void OxCheckBox::PaintFrame(OxDrawer& drawer)
 {
     OxCheckBoxState shown(std::min<int>(GetCheckState(), OxCheckBoxState::Grayed)); // owners may set any
-    GetStyle().DrawCheckBox(*this, drawer, shown, IsRadio());
+    const StateImage& image = GetStateImage(shown);
+    GetStyle().DrawCheckBox(*this, drawer, shown, IsRadio(), !image.bitmap);
+    if (image.bitmap)
+        drawer.AlignedStretchBlt(GetStyle().GetCheckMarkRect(*this), *image.bitmap, image.bitmap->GetBounds(),
+                                 OxStretchFlags::Center, image.opacity * drawer.GetStateMetric() / 255,
+                                 OxColorOp::Alphablend);
+}
+
+void OxCheckBox::SetStateImage(OxCheckBoxState checkState, const StateImage& image)
+{
+    images[checkState] = image;
+    Invalidate();
+}
+
+const OxCheckBox::StateImage& OxCheckBox::GetStateImage(int checkState) const
+{
+    if (checkState < OxCheckBoxState::Off || checkState > OxCheckBoxState::Grayed)
+        OxThrow(OxException::General, "Invalid checkbox state to get image to.");
+    return images[checkState];
 }
 
 void OxCheckBox::LoadFromXml(OxXMLItem& element)

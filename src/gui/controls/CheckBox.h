@@ -8,6 +8,11 @@ class OxCheckBoxGroup;
 // Check mark and content. Its state, of OxCheckBoxState, is its own or a variable of its owner's.
 class OxCheckBox : public OxControlContent {
 public:
+    struct StateImage {
+        const OxBitmap* bitmap = nullptr; // not owned; null: the mark of the style
+        uint8_t opacity = 255;
+    };
+
     OxCheckBox(OxControl* parent, const OxString& id, const OxContentDataRef& content,
                const OxBoolRef& state = OxBoolRef());
 
@@ -15,6 +20,8 @@ public:
     void SetCheckState(const OxBoolRef& newState); // empty: its own again
     void Toggle();                                 // as the user does
     bool IsRadio() const { return group; }
+    void SetStateImage(OxCheckBoxState checkState, const StateImage& image); // in place of the mark
+    const StateImage& GetStateImage(int checkState) const;
 
     void LoadFromXml(OxXMLItem& element) override;
     void GetContentSize(int& width, int& height) override;
@@ -31,6 +38,7 @@ private:
 
     OxBoolRef state;
     int defaultState;
+    StateImage images[3];             // by OxCheckBoxState
     OxCheckBoxGroup* group = nullptr; // not owned
 };
 

@@ -63,7 +63,7 @@ public:
 
     // Frames of controls that show a state or a value: they replace PaintControl by these. Values are 0..1.
     virtual void DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,
-                              bool isRadioButton) = 0;
+                              bool isRadioButton, bool hasMark) = 0; // else the control draws its own
     virtual void DrawTracker(OxControl& control, OxDrawer& drawer, double from, double to) = 0;
     virtual void DrawProgressBar(OxControl& control, OxDrawer& drawer, double value) = 0;
     virtual void DrawDial(OxControl& control, OxDrawer& drawer, double value) = 0; // rotators, knobs

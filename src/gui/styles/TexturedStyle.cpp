@@ -209,11 +209,12 @@ OxRectangle OxTexturedStyle::GetCheckMarkRect(OxControl& checkBox) const
 }
 
 void OxTexturedStyle::DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,
-                                   bool isRadioButton)
+                                   bool isRadioButton, bool hasMark)
 {
     const CheckBox& look = isRadioButton ? radioButton : checkBox;
     look.image.Draw(drawer, control.GetArea(), drawer.GetState());
-    look.marks[checkState].DrawCentered(drawer, GetCheckMarkRect(control), drawer.GetState());
+    if (hasMark)
+        look.marks[checkState].DrawCentered(drawer, GetCheckMarkRect(control), drawer.GetState());
 }
 
 void OxTexturedStyle::DrawCheckIcon(OxControl& /*control*/, OxDrawer& drawer, OxCheckBoxState checkState,

@@ -39,8 +39,8 @@ public:
     OxControl* GetCaptionButtonControl(const OxCaptionButton& button) const override;
     void PaintControl(OxControl& control, OxDrawer& drawer) override;
 
-    void DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,
-                      bool isRadioButton) override;
+    void DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState, bool isRadioButton,
+                      bool hasMark) override;
     void DrawTracker(OxControl& control, OxDrawer& drawer, double from, double to) override;
     void DrawProgressBar(OxControl& control, OxDrawer& drawer, double value) override;
     void DrawDial(OxControl& control, OxDrawer& drawer, double value) override;

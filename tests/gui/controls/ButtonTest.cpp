@@ -131,6 +131,16 @@ TEST_F(ButtonTest, CheckBoxes)
     state = 40; // as a document may say
     OxBitmap shown = TestWindow::Draw(box, &OxControl::PaintFrame);
     EXPECT_EQ(std::memcmp(shown.GetPixels(), grayed.GetPixels(), 4 * box.size.x * box.size.y), 0);
+
+    OxBitmap picture(100, 100, true); // larger than the mark
+    picture.FillRectangle(picture.GetBounds(), OxColor::FromRGB(255, 0, 0), OxColorOp::Copy);
+    box.SetStateImage(OxCheckBoxState::Grayed, {&picture});
+    shown = TestWindow::Draw(box, &OxControl::PaintFrame);
+    OxRectangle mark = box.GetStyle().GetCheckMarkRect(box);
+    const OxColor* row = shown.GetRow((mark.y1 + mark.y2) / 2);
+    EXPECT_GT(row[(mark.x1 + mark.x2) / 2].red, 250);
+    EXPECT_EQ(row[mark.x2 + 1].red, 0);
+    EXPECT_THROW(box.GetStateImage(state), OxException);
 }
 
 TEST_F(ButtonTest, RadioButtons)
