@@ -25,6 +25,14 @@ void OxControlValue::StepValue(int count, Target target)
         OnChanged();
 }
 
+void OxControlValue::StepIndex(int count)
+{
+    if (!HasDiscreteValues())
+        return;
+    int all = value->GetStepCount();
+    SelectIndex((value->GetIndex() + count % all + all) % all);
+}
+
 void OxControlValue::SetNormalizedValue(double position, Target target)
 {
     OxValue* edited = GetTarget(target);

@@ -21,6 +21,7 @@ public:
 
     // As the user does
     void StepValue(int count, Target target = Value);
+    void StepIndex(int count); // of discrete values, round at both ends
     void SetNormalizedValue(double position, Target target = Value);
     void ResetToDefault();
     void ShowValueMenu();

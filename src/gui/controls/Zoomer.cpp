@@ -99,6 +99,12 @@ void OxZoomer::SetPosition(double newStart, bool notify)
         SetView(min, max, newStart, page, notify);
 }
 
+void OxZoomer::SetPage(double newPage, bool notify)
+{
+    if (newPage != page)
+        SetView(min, max, start, newPage, notify);
+}
+
 void OxZoomer::SetZoom(double fraction, bool notify)
 {
     double newPage = (max - min) * fraction;

@@ -16,6 +16,7 @@ public:
     double GetPage() const { return page; }
     void SetView(double newMin, double newMax, double newStart, double newPage, bool notify = false);
     void SetPosition(double newStart, bool notify = false);
+    void SetPage(double newPage, bool notify = false);
     void SetZoom(double fraction, bool notify = false); // of the range, around the middle of the view
     void ZoomIn(bool notify = false);
     void ZoomOut(bool notify = false);

@@ -126,6 +126,10 @@ TEST_F(ControlValueTest, SwitchersStopAtTheEnds)
     EXPECT_EQ(index, 0);
     EXPECT_EQ(switcher.GetContent()->GetText(), "Sliders");
     EXPECT_EQ(log.Take(), "begin changed end");
+    for (auto [steps, expected] : {std::pair(-1, 2), {1, 0}, {-7, 2}}) { // where there are no ends
+        switcher.StepIndex(steps);
+        EXPECT_EQ(index, expected);
+    }
 }
 
 TEST_F(ControlValueTest, RangesAreKept)

@@ -56,6 +56,9 @@ TEST(Zoomer, KeepsTheViewWithinTheRange)
     zoomer.ZoomOut();
     EXPECT_NEAR(start, 0, 1e-12);
     EXPECT_NEAR(end, 1, 1e-12);
+    zoomer.SetPage(0.25);
+    EXPECT_NEAR(start, 0, 1e-12);
+    EXPECT_NEAR(end, 0.25, 1e-12);
     for (int i = 0; i < 50; i++)
         zoomer.ZoomInAt(0.95);
     EXPECT_EQ(zoomer.GetPage(), 0.1);
