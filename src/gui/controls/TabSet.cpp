@@ -9,6 +9,13 @@
 
 #include <algorithm>
 
+namespace {
+void Tint(OxDrawer& drawer, const OxRectangle& rectangle)
+{
+    drawer.FillRectangle(rectangle, drawer.GetColor(OxStdColor::Shape).GetFaded(30), OxColorOp::Alphablend);
+}
+} // namespace
+
 OxTabSet::OxTabSet(OxControl* parent, const OxString& id, bool fitsAllTabs)
     : OxItemRow(parent, id), fitsAllTabs(fitsAllTabs)
 {
@@ -47,6 +54,18 @@ OxTabSet::Tab& OxTabSet::AddTab(const OxContentDataRef& content, OxControl* page
     return tabs.GetLast();
 }
 
+void OxTabSet::ClearTabs()
+{
+    tabs.Clear();
+    UpdateLayout();
+}
+
+void OxTabSet::SetFitAllButtons(bool on)
+{
+    fitsAllTabs = on;
+    UpdateLayout();
+}
+
 void OxTabSet::BindSelected(const OxValueBinding<int>& selection, bool notify)
 {
     if (!selected.Rebind(selection))
@@ -82,24 +101,23 @@ void OxTabSet::PlaceTabs()
     int left = GetStyle().GetMetric(OxStdMetric::TabSetLeftSize);
     int right = GetStyle().GetMetric(OxStdMetric::TabSetRightSize);
     int distance = left + right - GetStyle().GetMetric(OxStdMetric::TabSetOverlapSize);
-    int count = tabs.GetCount();
-    if (fitsAllTabs) {
-        int room = GetClientRect().GetWidth() - distance * (count - 1) - left - right;
-        for (int i = 0; i < count; i++) {
-            tabs[i].start = i * distance + i * room / count;
-            tabs[i].end = i * distance + (i + 1) * room / count + left + right - 1;
-        }
-        return;
-    }
+    bool hasEqual = fitsAllTabs && equalWidths; // whatever they show
     OxOwnedPointer<OxDrawer> drawer(CreateDrawer());
     int start = 0;
     for (Tab& tab : tabs) {
-        int width = ScaleX(tab.givenWidth), height;
-        if (!width)
+        int width = hasEqual ? 0 : ScaleX(tab.givenWidth), height;
+        if (!hasEqual && !width)
             tab.content->Measure(*drawer, width, height);
         tab.start = start;
         tab.end = start + left + width + right - 1;
         start += distance + width;
+    }
+    if (!fitsAllTabs || tabs.IsEmpty())
+        return;
+    int count = tabs.GetCount(), room = GetClientRect().GetWidth() - tabs.GetLast().end - 1; // that is left
+    for (int i = 0; i < count; i++) {
+        tabs[i].start += i * room / count;
+        tabs[i].end += (i + 1) * room / count;
     }
 }
 
@@ -183,7 +201,7 @@ void OxTabSet::GetContentSize(int& width, int& height)
     int left = GetStyle().GetMetric(OxStdMetric::TabSetLeftSize);
     int right = GetStyle().GetMetric(OxStdMetric::TabSetRightSize);
     int overlap = GetStyle().GetMetric(OxStdMetric::TabSetOverlapSize);
-    int available = height, count = tabs.GetCount(), widest = 0;
+    int available = height, count = tabs.GetCount(), widest = 0, all = 0;
     width = height = 0;
     if (!count)
         return;
@@ -195,15 +213,18 @@ void OxTabSet::GetContentSize(int& width, int& height)
         if (tabHeight < height && tab.content->CanWrap())
             tabWidth = std::min(tabWidth, tab.content->WidthForHeight(*drawer, available));
         widest = std::max(widest, tabWidth);
+        all += tabWidth;
         height = std::max(height, tabHeight);
     }
-    width = widest + left + right; // the others are scrolled
-    if (fitsAllTabs)
-        width = width * count - overlap * (count - 1);
+    int shown = fitsAllTabs ? count : 1; // the others are scrolled
+    int contents = fitsAllTabs && !equalWidths ? all : widest * shown;
+    width = contents + (left + right) * shown - overlap * (shown - 1);
 }
 
 void OxTabSet::Paint(OxDrawer& drawer)
 {
+    if (controlType != OxControlType::TabSet)
+        Tint(drawer, GetClientRect());
     for (int i = 0; i < tabs.GetCount(); i++)
         if (i != GetSelected())
             DrawTab(drawer, i);
@@ -221,7 +242,10 @@ void OxTabSet::DrawTab(OxDrawer& drawer, int index)
     drawer.SetClipRectangle(visible);
     int state = drawer.GetState();
     drawer.SetState((state & ~StateHot) | (index == hovered ? StateHot : 0));
-    GetStyle().DrawTabItem(*this, drawer, rect, index == GetSelected());
+    if (controlType == OxControlType::TabSet)
+        GetStyle().DrawTabItem(*this, drawer, rect, index == GetSelected());
+    else if (index == GetSelected())
+        Tint(drawer, rect);
 
     Tab& tab = tabs[index];
     rect.x1 += GetStyle().GetMetric(OxStdMetric::TabSetLeftSize);

@@ -6,7 +6,8 @@
 class OxMenu;
 
 // Row of tabs of which one is selected. A tab may have a page, which is shown with it, and a flag of its
-// owner's with an icon that switches it. Tabs that don't fit are scrolled, unless all share the width.
+// owner's with an icon that switches it. Tabs that don't fit are scrolled, unless all share the width. A
+// control type other than that of tab sets makes it flat.
 class OxTabSet : public OxItemRow {
 public:
     struct Tab {
@@ -23,6 +24,8 @@ public:
 
     // What it returns is valid until the next one is added.
     Tab& AddTab(const OxContentDataRef& content, OxControl* page = nullptr, int width = 0);
+    void ClearTabs();
+    void SetFitAllButtons(bool on);
     void BindSelected(const OxValueBinding<int>& selection, bool notify = false); // empty: its own again
 
     void LoadFromXml(OxXMLItem& element) override;
@@ -37,6 +40,7 @@ public:
     OxStdCursor GetCursor(int x, int y, OxCursor*& own) override;
 
     OxEvent<OxOnItemParams<int>> OnCheckChanged;
+    bool equalWidths = true; // of tabs that share the width; else each has what its content needs and more
 
 protected:
     int GetItemCount() const override { return tabs.GetCount(); }

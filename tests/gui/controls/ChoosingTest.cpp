@@ -32,6 +32,34 @@ TEST(TabSet, ShowsThePageOfTheSelectedTab)
     EXPECT_EQ(log.Take(), "changed changed");
 }
 
+TEST(TabSet, TabsShareTheWidth)
+{
+    TestWindow window;
+    OxTabSet tabs(&window, "tabs");
+    tabs.AddTab(OxContentDataRef::FromText("of another time"));
+    tabs.ClearTabs();
+    for (const char* text : {"A", "a far longer text"})
+        tabs.AddTab(OxContentDataRef::FromText(text));
+    tabs.size = {300, 20};
+    window.RealizeWindow();
+    struct {
+        bool fits, equal;
+        int x, selected;
+    } const cases[] = {
+        {false, false, 290, 0}, {true, false, 290, 1}, {true, false, 130, 1}, {true, true, 130, 0}};
+    int before = 0;
+    for (const auto& [fits, equal, x, selected] : cases) {
+        tabs.equalWidths = equal;
+        tabs.SetFitAllButtons(fits);
+        int width, height = 0;
+        tabs.GetContentSize(width, height);
+        EXPECT_GE(width, before);
+        before = width;
+        window.Click(tabs, {x, 5});
+        EXPECT_EQ(tabs.GetSelected(), selected) << x;
+    }
+}
+
 TEST(Selector, EditsItsValue)
 {
     TestWindow window;
