@@ -40,12 +40,12 @@ TEST_F(PeakMeter, ShowsLevelsAndForgetsPeaksOnAClick)
     EXPECT_EQ(GetPeak(0), "silence");
     for (int meter : {OxLevelMeters::Input, OxLevelMeters::Output, OxLevelMeters::SideChain})
         meters->FeedPeak(meter, 1, 0.25, 64);
-    EXPECT_NEAR(Draw(0, "Channel1").ranges[0].to, 0.5, 1e-9); // a scale of square roots
+    EXPECT_NEAR(Draw(0, "Channel1").ranges[0].to.Get(), 0.5, 1e-9); // a scale of square roots
     EXPECT_EQ(GetPeak(0), "-12.0");
     window.Click(Find<OxButton>(0, "Content"), {5, 5});
     EXPECT_EQ(GetPeak(0), "silence");
     EXPECT_EQ(GetPeak(1), "silence");
-    EXPECT_NEAR(Draw(0, "Channel1").ranges[0].to, 0.5, 1e-9);
+    EXPECT_NEAR(Draw(0, "Channel1").ranges[0].to.Get(), 0.5, 1e-9);
 }
 
 TEST_F(PeakMeter, FallsWhileNoBlocksCome)
@@ -54,8 +54,8 @@ TEST_F(PeakMeter, FallsWhileNoBlocksCome)
     for (int i = 0; i < 200; i++) // ten seconds
         meters->OnTimer();
     const auto& bar = Draw(0, "Channel0");
-    EXPECT_LT(bar.ranges[0].to, 0.01);
-    EXPECT_LT(bar.ranges[1].to, 0.01);
+    EXPECT_LT(bar.ranges[0].to.Get(), 0.01);
+    EXPECT_LT(bar.ranges[1].to.Get(), 0.01);
     EXPECT_EQ(GetPeak(0), "0.00"); // until a click
 }
 
@@ -67,7 +67,7 @@ TEST_F(PeakMeter, ShowsHowMuchTheGainIsReduced)
     for (auto& row : cases) {
         meters->SetProcessing(2, 44100);
         meters->FeedPeak(OxLevelMeters::GainReduction, 0, row.gain, 64);
-        EXPECT_NEAR(Draw(2, "Channel0").ranges[0].from, row.bottom, 1e-6) << row.gain;
+        EXPECT_NEAR(Draw(2, "Channel0").ranges[0].from.Get(), row.bottom, 1e-6) << row.gain;
     }
 }
 
