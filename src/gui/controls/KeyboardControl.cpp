@@ -25,8 +25,9 @@ public:
     OxSystemEvent event; // that it stands for
 };
 
-OxKeyboardControl::OxKeyboardControl(OxControl* parent, const OxString& id, OxEdit& edit)
-    : OxControl(parent, id), edit(edit)
+OxKeyboardControl::OxKeyboardControl(OxControl* parent, const OxString& id, const OxEditOptions& options,
+                                     OxEdit* edit)
+    : OxControl(parent, id), options(options), edit(edit)
 {
     controlType = OxControlType::Empty;
     Set(OxControlFlag::TabStop, false);
@@ -35,7 +36,7 @@ OxKeyboardControl::OxKeyboardControl(OxControl* parent, const OxString& id, OxEd
     SetHelp(OxTranslate("<name>Keyboard</name> types into the field, where there is no other one."));
     new OxLayoutHorizontal(this);
     uint8_t groups;
-    edit.GetOptions().filter->GetKind(groups);
+    options.filter->GetKind(groups);
     bool hasLetters = groups & (Letters | HexadecimalLetters);
     if (hasLetters) {
         AddCapsOptions();
@@ -79,7 +80,7 @@ void OxKeyboardControl::AddRows(OxControl& block, std::initializer_list<const ch
             key->event.type = OxSystemEvent::Character;
             key->event.character = *character;
             key->SetFont(OxStdFont::Large1);
-            key->SetEnabled(edit.GetOptions().filter->Accept(*character));
+            key->SetEnabled(options.filter->Accept(*character));
             keys->Add(key);
         }
         rowIndent += indent;
@@ -131,7 +132,7 @@ void OxKeyboardControl::AddSpecialKeys()
                 {"Enter", OxKey::Return, true, OxStdIcon::OK}};
     OxControl* block = AddBlock("SpecKeys2", 0);
     for (const auto& [name, code, isForLines, icon] : Keys) {
-        if (isForLines && !edit.GetOptions().multiLine)
+        if (isForLines && !options.multiLine)
             continue;
         auto* key = new Key(block, this, name, OxTranslate(name));
         if (icon != NoIcon)
@@ -146,10 +147,10 @@ void OxKeyboardControl::AddSpecialKeys()
 // At the beginning of a sentence
 bool OxKeyboardControl::TypesCapitals() const
 {
-    if (caps.GetSelected() != autoCaps)
+    if (!edit || caps.GetSelected() != autoCaps)
         return caps.GetSelected() == capsLock;
-    for (int i = edit.GetSelectionStart(); i-- > 0;) {
-        char16_t unit = OxGetBaseLetter(edit.GetText()[i]);
+    for (int i = edit->GetSelectionStart(); i-- > 0;) {
+        char16_t unit = OxGetBaseLetter(edit->GetText()[i]);
         if (unit == '.' || unit == '!' || unit == '?')
             return true;
         if (OxIsLetter(unit) || OxIsDigit(unit))
@@ -163,7 +164,19 @@ void OxKeyboardControl::OnKey(OxOnClickParams* params)
     OxSystemEvent event = static_cast<Key*>(params->sender)->event;
     if (event.type == OxSystemEvent::Character && !TypesCapitals())
         event.character = OxFoldCase(event.character);
-    edit.ProcessEvent(event);
+    Send(event);
+    if (event.type == OxSystemEvent::KeyDown) {
+        event.type = OxSystemEvent::KeyUp;
+        Send(event);
+    }
+}
+
+void OxKeyboardControl::Send(const OxSystemEvent& event)
+{
+    if (receiver)
+        receiver->ProcessEvent(event);
+    if (edit)
+        edit->ProcessEvent(event);
 }
 
 OxKeyboardWindow::OxKeyboardWindow(OxEdit& original) : OxWindowMenu("Keyboard")

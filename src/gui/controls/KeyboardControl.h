@@ -4,10 +4,18 @@
 #include "gui/controls/Edit.h"
 #include "gui/controls/WindowMenu.h"
 
-// Keys on the screen that type into an edit, as many as its filter has use for.
+// Keys on the screen that type into an edit, as many as its filter has use for, or whose events only the
+// receiver gets.
 class OxKeyboardControl : public OxControl {
 public:
-    OxKeyboardControl(OxControl* parent, const OxString& id, OxEdit& edit);
+    OxKeyboardControl(OxControl* parent, const OxString& id, const OxEditOptions& options,
+                      OxEdit* edit = nullptr);
+    OxKeyboardControl(OxControl* parent, const OxString& id, OxEdit& edit)
+        : OxKeyboardControl(parent, id, edit.GetOptions(), &edit)
+    {
+    }
+
+    OxControl* receiver = nullptr; // gets each event before the edit
 
 private:
     class Key;
@@ -19,8 +27,10 @@ private:
     void AddSpecialKeys();
     bool TypesCapitals() const;
     void OnKey(OxOnClickParams* params);
+    void Send(const OxSystemEvent& event);
 
-    OxEdit& edit;
+    const OxEditOptions options; // the filter and whether there are several lines
+    OxEdit* edit;                // null: none
     OxCheckBox *autoCaps = nullptr, *capsLock = nullptr;
     OxCheckBoxGroup caps;
 };

@@ -124,6 +124,8 @@ TEST_F(EditTest, WrapsLinesAndMovesBetweenThem)
 TEST_F(EditTest, HasKeysOnTheScreen)
 {
     OxKeyboardControl keyboard(&window, "keyboard", edit);
+    OxEdit copy(&window);
+    keyboard.receiver = &copy;
     auto press = [&](const char* block, const char* row, const char* key) {
         OxControl* found = &keyboard;
         for (const char* name : {block, row, key}) {
@@ -149,6 +151,17 @@ TEST_F(EditTest, HasKeysOnTheScreen)
     press("Letters", "SpacebarContainer", "Spacebar");
     letters("QWERTYUIOP", {"O", "I"});
     EXPECT_EQ(edit.GetText(), "O! Oi"); // sentences begin with a capital
+    EXPECT_EQ(copy.GetText(), "O! Oi");
+
+    OxKeyboardControl keys(&window, "keys", OxEditOptions()); // which know of no sentence
+    keys.receiver = &copy;
+    copy.SetText("");
+    for (const char* option : {"AutoCapsLock", "CapsLock"}) {
+        Find<OxCheckBox>(keys, option).Toggle();
+        Find<OxButton>(keys, "Q").Click({});
+        OxGetEventProcessor().Run();
+    }
+    EXPECT_EQ(copy.GetText(), "qQ");
 }
 
 TEST(ComboEdit, TakesAChoiceFromItsList)
