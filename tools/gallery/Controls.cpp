@@ -4,6 +4,7 @@
 #include "gui/controls/BarMeter.h"
 #include "gui/controls/CheckBox.h"
 #include "gui/controls/ColorButton.h"
+#include "gui/controls/KeyboardControl.h"
 #include "gui/controls/PanelGradient.h"
 #include "gui/controls/ProgressBar.h"
 #include "gui/controls/Rotator.h"
@@ -21,6 +22,7 @@
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
+#include "gui/styles/Style.h"
 #include "values/UnitValues.h"
 #include "values/ValueEnum.h"
 
@@ -66,7 +68,9 @@ void FillSliders(OxPanel& panel)
     panel.AddLabeledControl(Text("Switcher"), new OxSwitcher(&panel, "switcher", NewMode(), true));
     panel.AddLabeledControl(Text("Notes"),
                             new OxSwitcher(&panel, "notes", new OxValueMIDINote(60, 0, 127), true));
-    panel.AddLabeledControl(Text("Icons"), new OxSwitcher(&panel, "icons", new OxValueEnum<OxStdIcon>, true));
+    auto* icons = new OxSwitcher(&panel, "icons", new OxValueEnum<OxStdIcon>, true);
+    icons->StepIndex(-1); // from the first to the last
+    panel.AddLabeledControl(Text("Icons"), icons);
     panel.AddLabeledControl(Text("Selector"), new OxSelector(&panel, "selector", NewMode(), true));
     auto* raised = new OxSelector(&panel, "raised", NewMode(), true);
     raised->raised = true;
@@ -81,6 +85,9 @@ void FillKnobs(OxPanel& panel)
     AddValues(panel, OxEditorMode::Knobs);
     AddRow(panel, new OxRotator(&panel, "rotator", new OxValuePercents(&resonance, 0, 1), true));
     AddRow(panel, new OxVector2DEditor(&panel, "vector", OxVector2DEditor::Vector{0.6, -0.8}));
+    auto* digits = AddRow(panel, new OxEdit(&panel, "digits", "Digits"));
+    AddRow(panel, new OxKeyboardControl(&panel, "keys", {.filter = &OxCharFilter::IntegerFilter}))->receiver =
+        digits;
 }
 
 void FillButtons(OxPanel& panel)
@@ -91,6 +98,11 @@ void FillButtons(OxPanel& panel)
     AddRow(panel, new OxCheckBox(&panel, "on", Text("Check box that is on"), true));
     for (const char* name : {"Radio button", "Another one"})
         group.Add(AddRow(panel, new OxCheckBox(&panel, name, Text(name), !group.GetSelected())));
+    auto* pictures = AddRow(panel, new OxCheckBox(&panel, "pictures", Text("Pictures of its own"), true));
+    pictures->threeState = true;
+    const OxBitmap* image = panel.GetStyle().GetIcon(OxStdIcon::Enable, pictures, 0);
+    pictures->SetStateImage(OxCheckBoxState::Off, {image, 60});
+    pictures->SetStateImage(OxCheckBoxState::On, {image});
     AddRow(panel, new OxCheckBoxWithInfo(&panel, "info", "Check box", "with a line of explanation", true));
     AddRow(panel,
            new OxButtonWithInfo(&panel, "load", "Button", "with a line of explanation", OxStdIcon::Load));
@@ -106,28 +118,61 @@ void FillButtons(OxPanel& panel)
         row->Add(button);
 }
 
+void AddTabSets(OxPanel& panel)
+{
+    auto add = [&](const char* id, std::initializer_list<const char*> names) {
+        auto* tabs = AddRow(panel, new OxTabSet(&panel, id));
+        for (const char* name : names)
+            tabs->AddTab(Text(name));
+        return tabs;
+    };
+    add("tabs", {"Normal", "Follower", "Envelope", "Random", "Pitch", "More", "Than", "Fit"});
+    add("alltabs", {"A", "B", "C"})->SetFitAllButtons(true);
+    auto* flat = add("flat", {"A", "wider tab", "needs more"});
+    flat->controlType = OxControlType::NoBackground;
+    flat->equalWidths = false;
+    flat->SetFitAllButtons(true);
+}
+
+OxBarMeter* NewMeter(OxPanel& panel, const char* id)
+{
+    auto* meter = new OxBarMeter(&panel, id);
+    meter->ranges.Add({0, &level, OxStdColor::Shape, OxStdColor::Red, 0.7});
+    meter->ranges.Add({&peak, &peak, OxStdColor::Shape, OxStdColor::Red, 0.9});
+    meter->minimalClientSize = {20, 10};
+    return meter;
+}
+
+void AddShadedMeters(OxPanel& panel)
+{
+    OxBarMeter* row = AddRow(panel, NewMeter(panel, "row"));
+    row->pitch = 8;
+    row->ranges[0].ownColor = OxColor::FromRGB(80, 200, 80);
+    row->ranges[1].enabled = false;
+    row->AddCaption(OxLayoutSide::Right, 40, OxStdFont::Bold)->SetContent(Text("Green"));
+    OxBarMeter* column = NewMeter(panel, "column");
+    column->pitch = 4;
+    column->AddCaption(OxLayoutSide::Bottom, 16)->SetContent(Text("L"));
+    (new OxLayoutRight(&panel))->Add(column);
+}
+
 void FillRooms(OxPanel& panel)
 {
     static OxAxisRendererVolumedB decibels;
-    auto* tabs = AddRow(panel, new OxTabSet(&panel, "tabs"));
-    for (const char* name : {"Normal", "Follower", "Envelope", "Random", "Pitch", "More", "Than", "Fit"})
-        tabs->AddTab(Text(name));
-    auto* allTabs = AddRow(panel, new OxTabSet(&panel, "alltabs", true));
-    for (const char* name : {"A", "B", "C"})
-        allTabs->AddTab(Text(name));
-    AddRow(panel, new OxZoomer(&panel, "zoomer", OxOrientation::Horizontal))->ZoomIn();
+    AddTabSets(panel);
+    AddRow(panel, new OxZoomer(&panel, "zoomer", OxOrientation::Horizontal))->SetPage(0.4);
+    AddShadedMeters(panel);
 
     auto* meters = new OxLayoutRight(&panel);
-    auto* meter = new OxBarMeter(&panel, "meter");
-    meter->ranges.Add({0, level, OxStdColor::Shape, OxStdColor::Red, 0.9});
-    meter->ranges.Add({peak, peak, OxStdColor::Shape, OxStdColor::Red, 0.9});
-    meter->minimalClientSize.x = 20;
+    OxBarMeter* meter = NewMeter(panel, "meter");
     auto* axis = new OxStaticAxis(&panel, "axis", &decibels);
     axis->minimalClientSize.x = 40;
     meters->Add(meter);
     (new OxLayoutRight(&panel))->Add(axis);
 
-    AddRow(panel, new OxPanelGradientBlack(&panel, "black", Text("Black banner"), true));
+    auto* banners = new OxLayoutTop(&panel);
+    banners->Add(new OxPanelGradientBlack(&panel, "black", Text("Black banner"), true));
+    banners->Add(new OxPanelGradientRed(&panel, "red", Text("Red banner")));
     auto* splitter = new OxSplitter(&panel, "splitter");
     splitter->SetGrid(2, 1);
     OxString text;
@@ -143,7 +188,7 @@ void FillRooms(OxPanel& panel)
 void FillControls(OxPanel& sheet)
 {
     AddColumns(sheet, {{"Sliders", FillSliders},
-                       {"Knobs", FillKnobs},
+                       {"Knobs and keys", FillKnobs},
                        {"Buttons", FillButtons},
                        {"Rooms", FillRooms},
                        {"Texts", FillTexts},

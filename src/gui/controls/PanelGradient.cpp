@@ -21,6 +21,19 @@ OxPanelGradient::OxPanelGradient(OxControl* parent, const OxString& id, const Ox
     controlType = OxControlType::NoBackground;
 }
 
+OxPanelGradient::OxPanelGradient(OxControl* parent, const OxString& id, const OxContentDataRef& content,
+                                 OxColor topColor, OxColor bottomColor, int borders)
+    : OxPanelGradient(parent, id, content)
+{
+    top.color = topColor;
+    bottom.color = bottomColor;
+    OxContentData& data = this->content.Change();
+    data.textColorIndex = OxStdColor(-1);
+    data.textColor = OxColor::FromRGB(255, 255, 255);
+    if (borders)
+        data.SetBorders(borders, borders);
+}
+
 void OxPanelGradient::Paint(OxDrawer& drawer)
 {
     OxRectangle area = clientRect;
@@ -45,17 +58,4 @@ bool OxPanelGradient::ProcessEvent(const OxSystemEvent& event)
     if (event.type == OxSystemEvent::LeftButtonDown)
         PostNotify();
     return OxStatic::ProcessEvent(event);
-}
-
-OxPanelGradientBlack::OxPanelGradientBlack(OxControl* parent, const OxString& id,
-                                           const OxContentDataRef& content, bool wideBorders)
-    : OxPanelGradient(parent, id, content)
-{
-    top.color = OxColor::FromRGB(0x40, 0x40, 0x40);
-    bottom.color = OxColor::FromRGB(0, 0, 0);
-    OxContentData& data = this->content.Change();
-    data.textColorIndex = OxStdColor(-1);
-    data.textColor = OxColor::FromRGB(255, 255, 255);
-    if (wideBorders)
-        data.SetBorders(8, 8);
 }

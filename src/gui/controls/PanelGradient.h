@@ -14,6 +14,9 @@ public:
     };
 
     OxPanelGradient(OxControl* parent, const OxString& id, const OxContentDataRef& content);
+    // White text on colours that no style changes
+    OxPanelGradient(OxControl* parent, const OxString& id, const OxContentDataRef& content, OxColor topColor,
+                    OxColor bottomColor, int borders); // 0: those of the style
 
     void Paint(OxDrawer& drawer) override;
     bool ProcessEvent(const OxSystemEvent& event) override;
@@ -25,5 +28,18 @@ public:
 class OxPanelGradientBlack : public OxPanelGradient {
 public:
     OxPanelGradientBlack(OxControl* parent, const OxString& id, const OxContentDataRef& content,
-                         bool wideBorders = false);
+                         bool wideBorders = false)
+        : OxPanelGradient(parent, id, content, OxColor::FromRGB(0x40, 0x40, 0x40), OxColor::FromRGB(0, 0, 0),
+                          wideBorders ? 8 : 0)
+    {
+    }
+};
+
+class OxPanelGradientRed : public OxPanelGradient {
+public:
+    OxPanelGradientRed(OxControl* parent, const OxString& id, const OxContentDataRef& content)
+        : OxPanelGradient(parent, id, content, OxColor::FromRGB(0x80, 0x20, 0x20),
+                          OxColor::FromRGB(0x40, 0, 0), 5)
+    {
+    }
 };
