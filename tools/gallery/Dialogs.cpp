@@ -1,5 +1,6 @@
 #include "Sheets.h"
 
+#include "core/Thread.h"
 #include "gui/Panel.h"
 #include "gui/controls/Button.h"
 #include "gui/controls/ComboEdit.h"
@@ -45,12 +46,50 @@ void AskParameter(OxControl& owner)
 void Work(OxControl& owner)
 {
     OxReportErrors(&owner, [&] {
-        OxProgressWindow progress(&owner, "Counting to a hundred", 0, 100);
-        for (uint64_t start = platform::GetMilliseconds(), now = start; now < start + 10000;
-             now = platform::GetMilliseconds())
-            progress.SetPosition((double)(now - start) / 100);
+        constexpr int PartTime = 1000; // milliseconds
+        OxProgressWindow progress(&owner, "Ten parts", 0, PartTime, {.levelCount = 2});
+        progress.scales[0] = 0.1 * PartTime;
+        for (int part = 0; part < 10; part++) {
+            OxString text = OxString("Part ") + OxString::FromInt64(part + 1);
+            progress.SetText(text, 1);
+            progress.SetCustomStatistics(part < 5 ? OxString() : text + " of 10");
+            uint64_t start = platform::GetMilliseconds();
+            for (int time = 0; time < PartTime; time = int(platform::GetMilliseconds() - start))
+                progress.SetPosition(time, 1);
+            progress.Advance(0.1 * PartTime);
+        }
     });
 }
+
+void WorkWithoutTimes(OxControl& owner)
+{
+    OxProgressWindow progress(&owner, OxContentDataRef::FromMarkup("What was done <b>before</b> counts"), 0,
+                              100, {.position = 40, .throwsWhenCancelled = false, .hasStatistics = false});
+    for (int i = 40; i < 100 && !progress.IsCancelled(); i++) {
+        progress.Advance();
+        OxSleep(50);
+    }
+}
+
+// A button that asks for its text while the window goes on.
+class NamedButton : public OxButton {
+public:
+    explicit NamedButton(OxControl* parent)
+        : OxButton(parent, "named", OxContentDataRef::FromText("Name of this"), this, &NamedButton::Ask)
+    {
+    }
+
+private:
+    void Ask(OxOnClickParams*)
+    {
+        prompt.Set(OxAskMultiLineTextAsync(OxContentDataRef::FromTextAndIcon("Name", OxStdIcon::Pencil),
+                                           GetContent().GetText(),
+                                           OxOnText::Handler::Make(this, &NamedButton::OnText), this));
+    }
+    void OnText(OxOnStringParams* params) { SetContent(OxContentDataRef::FromLabel(params->text)); }
+
+    OxOwnedPointer<OxEditTextDialog> prompt;
+};
 
 constexpr struct {
     const char* name;
@@ -64,6 +103,12 @@ constexpr struct {
          OxString text = "A name";
          OxAskText("Enter a name", text, &owner);
      }},
+    {"Prompt with a picture",
+     [](OxControl& owner) {
+         OxString text;
+         OxAskText(OxContentDataRef::FromTextAndBitmap("No button cancels this", OxStdBitmap::Question), text,
+                   &owner, "Prompt", {}, false);
+     }},
     {"Open a file",
      [](OxControl& owner) {
          OxFileDialog("GalleryFiles", OxFileDialog::Open, "Open a file").RunModal(&owner);
@@ -76,10 +121,15 @@ constexpr struct {
      }},
     {"Parameter", AskParameter},
     {"Long work", Work},
+    {"Work without times", WorkWithoutTimes},
     {"Style", [](OxControl& owner) { owner.GetStyle().Configure(&owner); }},
     {"Definition",
      [](OxControl& owner) { static_cast<OxBaseStyle&>(owner.GetStyle()).OxBaseStyle::Configure(&owner); }},
-    {"Note", [](OxControl& owner) { OxNoteWindow(&owner, "note", "Write what you think.").RunModal(); }},
+    {"Note",
+     [](OxControl& owner) {
+         OxNoteWindow(&owner, "note", OxContentDataRef::FromMarkup("Write what <b>you</b> think."))
+             .RunModal();
+     }},
 };
 
 struct DialogButton : OxButton {
@@ -130,4 +180,5 @@ void FillDialogs(OxPanel& panel)
 {
     for (const auto& [name, show] : Dialogs)
         (new OxLayoutTop(&panel))->Add(new DialogButton(&panel, name, show));
+    (new OxLayoutTop(&panel))->Add(new NamedButton(&panel));
 }

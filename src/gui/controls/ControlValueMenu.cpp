@@ -163,7 +163,8 @@ void OxControlValue::AskValue(Target target)
     options.filter = &filter;
     const char* explanation = target == Maximum ? "Enter new maximum value" : "Enter new value";
     OxNormalCursor cursor;
-    OxEditTextDialog dialog(this, OxTranslate(explanation), text, OxString(), options);
+    OxEditTextDialog dialog(this, OxContentDataRef::FromText(OxTranslate(explanation)), text, OxString(),
+                            options);
     dialog.PlaceBelow(*this);
     if (dialog.RunModal() != OxModalValue::OK || !GetTarget(target))
         return;

@@ -7,13 +7,14 @@
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 
-OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxString& explanation, const OxString& text,
-                                   const OxString& title, const OxEditOptions& options)
+OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxContentDataRef& explanation,
+                                   const OxString& text, const OxString& title, const OxEditOptions& options,
+                                   bool canCancel)
     : OxWindow(owner, options.multiLine ? "EditDialogMultiLine" : "EditDialog", title,
                {OxGetWorkArea(owner).GetWidth() / 4, 1})
 {
     Set(OxControlFlag::SaveWindowSize, options.multiLine); // a number needs less room than a name
-    SetHelp(explanation);
+    SetHelp(explanation.GetText());
     captionButtons &= ~CaptionHelp; // it can be read anyway
     if (title.IsEmpty())
         captionType = OxCaptionType::None;
@@ -22,7 +23,8 @@ OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxString& explanation
     auto* ok = new OxButton(this, "Ok", OxButton::OK);
     ok->MakeDefaultButton();
     buttons->Add(ok);
-    buttons->Add(new OxButton(this, "Cancel", OxButton::Cancel));
+    if (canCancel)
+        buttons->Add(new OxButton(this, "Cancel", OxButton::Cancel));
 
     editor = new OxEdit(this, "Editor", text, false);
     editor->SetOptions(options);
@@ -35,7 +37,8 @@ OxEditTextDialog::OxEditTextDialog(OxControl* owner, const OxString& explanation
     else
         editor->SelectAll();
     if (!explanation.IsEmpty()) {
-        auto* info = new OxStaticMultiLine(this, "Info", explanation);
+        auto* info = new OxStatic(this, "Info", explanation, true);
+        info->Set(OxControlFlag::Plastic);
         info->layoutBorder = {5, 10};
         if (options.multiLine) {
             (new OxLayoutTop(this))->Add(info);
@@ -56,13 +59,45 @@ void OxEditTextDialog::PlaceBelow(OxControl& control)
     PlaceOnScreen(control.GetScreenOrigin() + Point{0, control.GetCurrentSize().y});
 }
 
-bool OxAskText(const OxString& explanation, OxString& text, OxControl* owner, const OxString& title,
-               const OxEditOptions& options)
+void OxEditTextDialog::NotifyClose()
+{
+    OnClose.RemoveHandlersOf(this);
+    OnClose.AddHandler(this, &OxEditTextDialog::TellText); // the last one, since others may delete the dialog
+    OxWindow::NotifyClose();
+}
+
+void OxEditTextDialog::TellText(OxOnNotifyParams*)
+{
+    if (modalResult == OxModalValue::OK)
+        OnText.Call({{nullptr, this}, GetText()});
+}
+
+bool OxAskText(const OxContentDataRef& explanation, OxString& text, OxControl* owner, const OxString& title,
+               const OxEditOptions& options, bool canCancel)
 {
     OxNormalCursor cursor;
-    OxEditTextDialog dialog(owner, explanation, text, title, options);
+    OxEditTextDialog dialog(owner, explanation, text, title, options, canCancel);
     if (dialog.RunModal() != OxModalValue::OK)
         return false;
     text = dialog.GetText();
     return true;
+}
+
+OxEditTextDialog* OxAskTextAsync(const OxContentDataRef& explanation, const OxString& text,
+                                 const OxOnText::Handler& handler, OxControl* owner, const OxString& title,
+                                 const OxEditOptions& options, bool canCancel)
+{
+    OxNormalCursor cursor;
+    auto* dialog = new OxEditTextDialog(owner, explanation, text, title, options, canCancel);
+    dialog->OnText.AddHandler(handler);
+    dialog->ShowModalAsync(owner);
+    return dialog;
+}
+
+OxEditTextDialog* OxAskMultiLineTextAsync(const OxContentDataRef& explanation, const OxString& text,
+                                          const OxOnText::Handler& handler, OxControl* owner,
+                                          const OxString& title, OxEditOptions options, bool canCancel)
+{
+    options.multiLine = true;
+    return OxAskTextAsync(explanation, text, handler, owner, title, options, canCancel);
 }

@@ -15,11 +15,18 @@ OxEdit* AddField(OxControl& window, const char* id, const char* label)
     return field;
 }
 
-void AddExplanation(OxControl& window, const OxString& text)
+OxContentDataRef MakeExplanation(const OxString& text)
 {
+    if (text.IsEmpty())
+        return OxContentDataRef();
     OxContentDataRef content = OxContentDataRef::FromTextAndBitmap(text, OxStdBitmap::Notice);
     content.Change().textFlags = OxTextFlags::Value(OxTextFlags::Justify | OxTextFlags::Middle);
-    auto* info = new OxStatic(&window, "info", content, true);
+    return content;
+}
+
+void AddExplanation(OxControl& window, const OxContentDataRef& explanation)
+{
+    auto* info = new OxStatic(&window, "info", explanation, true);
     info->Set(OxControlFlag::Plastic);
     (new OxLayoutTop(&window))->Add(info);
 }
@@ -27,10 +34,16 @@ void AddExplanation(OxControl& window, const OxString& text)
 
 OxNoteWindow::OxNoteWindow(OxControl* owner, const OxString& id, const OxString& explanation,
                            const OxString& title)
+    : OxNoteWindow(owner, id, MakeExplanation(explanation), title)
+{
+}
+
+OxNoteWindow::OxNoteWindow(OxControl* owner, const OxString& id, const OxContentDataRef& explanation,
+                           const OxString& title)
     : OxWindow(owner, id, title.IsEmpty() ? OxTranslate("Enter your note") : title)
 {
     Set(OxControlFlag::SaveChildState);
-    SetHelp(explanation);
+    SetHelp(explanation.GetText());
     captionButtons &= ~CaptionHelp; // it can be read anyway
     if (!explanation.IsEmpty())
         AddExplanation(*this, explanation);
@@ -50,10 +63,11 @@ OxNoteWindowWithAttachement::OxNoteWindowWithAttachement(const OxString& id, con
 {
     Set(OxControlFlag::SaveChildState);
     AddExplanation(*this,
-                   OxTranslate("If you click OK, the current settings will be sent to Korvanta. We can then "
-                               "make it public in the next version or even create a template from it. You "
-                               "can add information about yourself, which may be seen by all users of the "
-                               "preset. Creators of good presets may also be rewarded with free software."));
+                   MakeExplanation(OxTranslate(
+                       "If you click OK, the current settings will be sent to Korvanta. We can then make it "
+                       "public in the next version or even create a template from it. You can add "
+                       "information about yourself, which may be seen by all users of the preset. Creators "
+                       "of good presets may also be rewarded with free software.")));
     minimalClientSize.x = 300;
     OxDialogButtons::CreateOkCancel(*this);
     new OxLayoutOccupyBorder(this, 0, 8, 0, 8);

@@ -7,6 +7,8 @@
 // A note to the maker. RunModal returns OK when it is to be sent.
 class OxNoteWindow : public OxWindow {
 public:
+    OxNoteWindow(OxControl* owner, const OxString& id, const OxContentDataRef& explanation,
+                 const OxString& title = OxString());
     OxNoteWindow(OxControl* owner, const OxString& id, const OxString& explanation = OxString(),
                  const OxString& title = OxString());
 

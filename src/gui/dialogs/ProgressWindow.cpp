@@ -12,10 +12,10 @@
 #include "gui/windows/Windows.h"
 #include "platform/Clock.h"
 
-OxProgressWindow::OxProgressWindow(OxControl* owner, const OxString& text, double min, double max,
-                                   bool canCancel, int levelCount, const OxString& title)
-    : OxWindow(owner, OxString(), title.IsEmpty() ? OxTranslate("Wait please...") : title), min(min),
-      max(max), startTime(platform::GetMilliseconds())
+OxProgressWindow::OxProgressWindow(OxControl* owner, const OxContentDataRef& text, double min, double max,
+                                   const OxProgressOptions& options)
+    : OxWindow(owner, OxString(), options.title.IsEmpty() ? OxTranslate("Wait please...") : options.title),
+      min(min), max(max), options(options), startTime(platform::GetMilliseconds())
 {
     captionType = OxCaptionType::None;
     Set(OxControlFlag::StyleLook);
@@ -26,7 +26,7 @@ OxProgressWindow::OxProgressWindow(OxControl* owner, const OxString& text, doubl
     header->SetFont(OxStdFont::Large3);
     (new OxLayoutTop(this))->Add(header);
     new OxLayoutOccupyBorder(this, 8, 8, 8, 8);
-    if (canCancel) {
+    if (options.canCancel) {
         auto* cancel = new OxButton(this, "cancel", OxButton::Cancel);
         cancel->modalValue = OxModalValue::None; // asks first
         cancel->OnClick.AddHandler(this, &OxProgressWindow::OnCancel);
@@ -35,18 +35,21 @@ OxProgressWindow::OxProgressWindow(OxControl* owner, const OxString& text, doubl
     AddStatistics();
 
     auto* rows = new OxLayoutVertical(this);
-    for (int i = 0; i < std::clamp(levelCount, 1, MaxLevels); i++) {
-        auto* info = new OxStatic(this, "info", OxContentDataRef::FromText(i ? OxString() : text), true);
+    for (int i = 0; i < MaxLevels; i++) {
+        auto* info = new OxStatic(this, "info", i ? OxContentDataRef::FromText(OxString()) : text, true);
         info->layoutBorder = {10, 10};
         info->minimalClientSize = {300, 40};
         auto* bar = new OxProgressBar(this, "progress", min, max);
         bar->layoutBorder = {3, 3};
         rows->Add(info);
         rows->Add(bar);
-        levels.Add({info, bar, min});
+        levels.Add({info, bar, i ? min : std::clamp(options.position, min, max)});
+        bar->SetValue(levels[i].position);
     }
+    SetLevelCount(options.levelCount);
     ShowModalAsync(owner);
-    SetTimer(1000);
+    if (options.hasStatistics)
+        SetTimer(1000);
     UpdateStatistics();
     UpdateWindow();
 }
@@ -61,25 +64,49 @@ OxProgressWindow::~OxProgressWindow()
 void OxProgressWindow::AddStatistics()
 {
     auto* row = new OxContainer(this, "StatisticsContainer");
+    row->SetVisible(options.hasStatistics);
     (new OxLayoutBottom(this))->Add(row);
     OxContentDataRef picture;
     picture.Change().SetStdBitmap(OxStdBitmap::Notice);
     (new OxLayoutLeft(row))->Add(new OxStatic(row, "image", picture));
+    customStatistics = new OxStatic(row, "CustomStatistics", OxContentDataRef());
+    customStatistics->SetVisible(false);
+    (new OxLayoutRight(row))->Add(customStatistics);
     statistics = new OxStatic(row, "Statistics", OxContentDataRef::FromText("\n\n "), true);
     statistics->minimalClientSize.x = 250;
     row->SetClientControl(statistics);
 }
 
+void OxProgressWindow::SetLevelCount(int count)
+{
+    options.levelCount = std::clamp(count, 1, MaxLevels);
+    {
+        LayoutPause pause(*this);
+        for (int i = 0; i < MaxLevels; i++) {
+            levels[i].info->SetVisible(i < options.levelCount);
+            levels[i].bar->SetVisible(i < options.levelCount);
+        }
+    }
+    ResetMinimalSize();
+}
+
+void OxProgressWindow::SetCustomStatistics(const OxString& text)
+{
+    customStatistics->SetContent(OxContentDataRef::FromText(text));
+    customStatistics->SetVisible(!text.IsEmpty());
+    ResetMinimalSize();
+}
+
 void OxProgressWindow::CheckCancelled() const
 {
-    if (isCancelled)
+    if (options.throwsWhenCancelled && IsCancelled())
         OxThrow(OxException::General, "Processing has been canceled.");
 }
 
-void OxProgressWindow::SetText(const OxString& text, int level)
+void OxProgressWindow::SetText(const OxContentDataRef& text, int level)
 {
     CheckCancelled();
-    levels[level].info->SetContent(OxContentDataRef::FromText(text));
+    levels[level].info->SetContent(text);
     UpdateWindow();
     ProcessPendingMessages();
 }
@@ -88,12 +115,12 @@ void OxProgressWindow::SetPosition(double position, int level)
 {
     CheckCancelled();
     position = std::clamp(position, min, max);
-    if (position == min)
+    if (position == min && level == 0)
         startTime = platform::GetMilliseconds();
     if (position == levels[level].position)
         return;
     levels[level].position = position;
-    for (int i = level + 1; i < levels.GetCount(); i++)
+    for (int i = level + 1; i < MaxLevels; i++)
         levels[i].position = min;
     Refresh();
 }
@@ -102,8 +129,8 @@ void OxProgressWindow::Refresh()
 {
     constexpr int Period = 100; // milliseconds
     double fraction = 0;
-    for (int i = levels.GetCount(); i-- > 0;) {
-        levels[i].bar->SetValue(levels[i].position + fraction);
+    for (int i = options.levelCount; i-- > 0;) {
+        levels[i].bar->SetValue(levels[i].position + scales[i] * fraction);
         fraction = levels[i].bar->GetFraction();
     }
     uint64_t now = platform::GetMilliseconds();
@@ -135,7 +162,8 @@ void OxProgressWindow::UpdateStatistics()
 
 void OxProgressWindow::OnCancel(OxOnClickParams*)
 {
-    isCancelled |= OxShowQuestion(OxTranslate("Are you sure you want to cancel the operation?"), this);
+    if (OxShowQuestion(OxTranslate("Are you sure you want to cancel the operation?"), this))
+        options.cancelFlag.Set(true);
 }
 
 OxString OxFormatDuration(int64_t seconds)

@@ -1,10 +1,14 @@
 #include "core/Library.h"
 #include "core/Thread.h"
 #include "gui/DialogUser.h"
+#include "gui/controls/ProgressBar.h"
+#include "gui/controls/Static.h"
 #include "gui/dialogs/EditTextDialog.h"
 #include "gui/dialogs/MessageDialogWindow.h"
+#include "gui/dialogs/NoteWindow.h"
 #include "gui/dialogs/ProgressWindow.h"
 #include "gui/dialogs/WaitWindow.h"
+#include "support/Find.h"
 
 TEST(Dialogs, AreAnsweredWithKeys)
 {
@@ -51,8 +55,55 @@ TEST(Dialogs, AreAnsweredWithKeys)
     }
     {
         DialogUser user{OxKey::Back, OxKey::Return}; // all of it is selected
-        EXPECT_TRUE(OxAskText("Name", name, &editor));
+        EXPECT_TRUE(OxAskText(OxContentDataRef::FromMarkup("<b>Name</b>"), name, &editor));
         EXPECT_EQ(name, "");
+    }
+    {
+        DialogUser user{OxKey::Escape};
+        OxNoteWindow note(&editor, "note", OxContentDataRef::FromMarkup("<b>Note</b>"));
+        EXPECT_EQ(note.RunModal(), OxModalValue::Cancel);
+    }
+}
+
+namespace {
+struct Asker : OxEventTarget {
+    void OnText(OxOnStringParams* params) { log += "told " + params->text; }
+    void OnClose(OxOnNotifyParams* params)
+    {
+        log += "closed ";
+        if (deletes)
+            delete params->sender;
+    }
+
+    OxString log;
+    bool deletes = false;
+};
+} // namespace
+
+TEST(Dialogs, TellTheirTextLater)
+{
+    OxControl editor(nullptr, "editor");
+    editor.CreateWindow(nullptr, "Editor");
+    struct {
+        std::initializer_list<int> keys;
+        bool deletes;
+        const char* log;
+    } const cases[] = {{{OxKey::Return}, false, "closed told Lead"},
+                       {{OxKey::Escape}, false, "closed "},
+                       {{OxKey::Return}, true, "closed "}};
+    for (const auto& [keys, deletes, log] : cases) {
+        Asker asker;
+        asker.deletes = deletes;
+        OxEditTextDialog* dialog =
+            OxAskTextAsync(OxContentDataRef::FromText("Name"), "Lead",
+                           OxOnText::Handler::Make(&asker, &Asker::OnText), &editor, "Name", {}, false);
+        EXPECT_FALSE(FindIfAny<OxButton>(*dialog, "Cancel"));
+        dialog->OnClose.AddHandler(&asker, &Asker::OnClose);
+        DialogUser user(keys);
+        OxGetEventProcessor().Run();
+        EXPECT_EQ(asker.log, log);
+        if (!deletes)
+            delete dialog;
     }
 }
 
@@ -94,7 +145,7 @@ TEST(ProgressWindow, EndsTheJobWhenTheUserCancels)
 {
     OxControl editor(nullptr, "editor");
     editor.CreateWindow(nullptr, "Editor");
-    OxProgressWindow progress(&editor, "Counting", 0, 10, true, 2);
+    OxProgressWindow progress(&editor, "Counting", 0, 10, {.levelCount = 2});
     progress.Advance(4, 1);
     progress.Advance(20);
     OxControl* cancel = nullptr;
@@ -110,6 +161,36 @@ TEST(ProgressWindow, EndsTheJobWhenTheUserCancels)
     progress.CheckCancelled();
     press({OxKey::Left, OxKey::Return});
     EXPECT_THROW(progress.Advance(), OxException);
+}
+
+TEST(ProgressWindow, ShowsPartsOfParts)
+{
+    OxControl editor(nullptr, "editor");
+    editor.CreateWindow(nullptr, "Editor");
+    bool isCancelled = false;
+    OxProgressWindow progress(
+        &editor, "Counting", 0, 10,
+        {.levelCount = 2, .position = 5, .cancelFlag = &isCancelled, .throwsWhenCancelled = false});
+    auto& bar = Find<OxProgressBar>(progress, "progress");
+    EXPECT_EQ(bar.GetFraction(), 0.5);
+    progress.scales[0] = 4;
+    progress.SetPosition(5, 1);
+    EXPECT_NEAR(bar.GetFraction(), 0.7, 1e-12);
+    OxSleep(1000);
+    progress.SetPosition(0, 1); // the next part, but of the same job
+    progress.OnTimer();
+    EXPECT_EQ(Find<OxStatic>(progress, "Statistics").GetContent().GetText().Find("Elapsed: 0 min, 0"), -1);
+
+    OxControl::Point before = progress.size;
+    progress.SetCustomStatistics("5 of 10");
+    EXPECT_GT(progress.size.x, before.x);
+    progress.SetLevelCount(1);
+    EXPECT_LT(progress.size.y, before.y);
+    before = progress.size;
+    EXPECT_LT(OxProgressWindow(&editor, "Counting", 0, 10, {.hasStatistics = false}).size.y, before.y);
+    isCancelled = true;
+    progress.Advance();
+    EXPECT_TRUE(progress.IsCancelled());
 }
 
 TEST(ProgressWindow, TellsDurationsByTheirLargestUnits)
