@@ -42,7 +42,8 @@ void AddFoot(OxControl& parent, OxControl* foot)
 // Bars of the channels, and the highest peak in a button that forgets it.
 class OxPeakMeter::Item : public OxContainer {
 public:
-    Item(OxPeakMeter& meters, const OxString& name, double lowestdB);
+    Item(OxPeakMeter& meters, const OxString& name, bool isReduction = false, double lowestdB = 0,
+         OxStdColor color = OxStdColor::Shape);
 
     void SetShownCount(int count);
     void Actualise() override;
@@ -50,7 +51,7 @@ public:
     double GetPosition(double level) const
     {
         level = std::max(level, 0.0);
-        return isReduction ? std::max(1 - 20 * std::log10(level) / lowestdB, 0.0) : std::sqrt(level);
+        return lowestdB < 0 ? std::max(1 - 20 * std::log10(level) / lowestdB, 0.0) : std::sqrt(level);
     }
 
     const bool isReduction;
@@ -63,7 +64,8 @@ private:
     void OnPeakClick(OxOnClickParams*);
 
     OxPeakMeter& meters;
-    const double lowestdB; // of gain reductions; else 0
+    const double lowestdB; // 0: the scale of peak meters
+    const OxStdColor color;
     Bar* bars[OxPeakLevels::MaxChannels];
     Peak* peak;
 };
@@ -74,7 +76,8 @@ public:
         : OxBarMeter(&item, OxString("Channel") + OxString::FromInt64(channel)), item(item), channel(channel)
     {
         constexpr double HighFrom = 0.9;
-        ranges.AppendRepeated(2, item.isReduction ? Range() : Range{.threshold = HighFrom});
+        ranges.AppendRepeated(2,
+                              item.isReduction ? Range{.color = item.color} : Range{.threshold = HighFrom});
     }
 
     void Actualise() override
@@ -149,8 +152,9 @@ private:
     double shown = -1;
 };
 
-OxPeakMeter::Item::Item(OxPeakMeter& meters, const OxString& name, double lowestdB)
-    : OxContainer(&meters, name), isReduction(lowestdB < 0), meters(meters), lowestdB(lowestdB)
+OxPeakMeter::Item::Item(OxPeakMeter& meters, const OxString& name, bool isReduction, double lowestdB,
+                        OxStdColor color)
+    : OxContainer(&meters, name), isReduction(isReduction), meters(meters), lowestdB(lowestdB), color(color)
 {
     AddName(*this, name);
     peak = new Peak(*this);
@@ -202,12 +206,12 @@ OxPeakMeter::~OxPeakMeter() = default;
 
 void OxPeakMeter::CreatePeakMeter(Meter meter, const OxString& name)
 {
-    AddItem(meter, new Item(*this, name, 0));
+    AddItem(meter, new Item(*this, name));
 }
 
-void OxPeakMeter::CreateGainReductionMeter(const OxString& name, double lowestdB)
+void OxPeakMeter::CreateGainReductionMeter(const OxString& name, double lowestdB, OxStdColor color)
 {
-    AddItem(GainReduction, new Item(*this, name, lowestdB));
+    AddItem(GainReduction, new Item(*this, name, true, lowestdB, color));
 }
 
 void OxPeakMeter::AddItem(Meter meter, Item* item)
@@ -217,17 +221,19 @@ void OxPeakMeter::AddItem(Meter meter, Item* item)
     row->Add(item);
 }
 
-void OxPeakMeter::CreateAxisdB(bool atRight)
+void OxPeakMeter::CreateAxisdB(bool atRight, bool hasTicks)
 {
-    AddAxis(new OxAxisRendererVolumedB, atRight);
+    AddAxis(new OxAxisRendererVolumedB, atRight, hasTicks);
 }
 
-void OxPeakMeter::CreateAxisdBLogarithmic(int lowestdB, int step)
+void OxPeakMeter::CreateAxisdBLogarithmic(const GainScale& scale)
 {
-    AddAxis(new OxAxisRendererVolumedBValues(lowestdB, 0, step, true));
+    int step = scale.step ? scale.step : std::max(1, (scale.highest - scale.lowest) / 4);
+    AddAxis(new OxAxisRendererVolumedBValues(scale.lowest, scale.highest, step, scale.hasUnit), scale.atRight,
+            scale.hasTicks);
 }
 
-void OxPeakMeter::AddAxis(OxAxisRenderer* renderer, bool atRight)
+void OxPeakMeter::AddAxis(OxAxisRenderer* renderer, bool atRight, bool hasTicks)
 {
     renderers.Add(renderer);
     auto* column = new OxContainer(this, OxString());
@@ -237,6 +243,7 @@ void OxPeakMeter::AddAxis(OxAxisRenderer* renderer, bool atRight)
     auto* axis = new OxStaticAxis(column, "dB", renderer);
     axis->minimalClientSize.x = 40;
     axis->ticksAtStart = atRight;
+    axis->hasTicks = hasTicks;
     column->SetClientControl(axis);
     row->Add(column);
 }

@@ -15,14 +15,23 @@ class OxPeakMeter : public OxContainer, public OxLevelMeters {
 public:
     class Item;
 
+    // Beside a gain reduction meter
+    struct GainScale {
+        int lowest, highest = 0, step = 0; // dB; without a step it has four parts
+        bool hasUnit = true, hasTicks = true;
+        bool atRight = false; // of the meter
+    };
+
     OxPeakMeter(OxControl* parent, const OxString& id);
     ~OxPeakMeter() override;
 
     // From left to right
     void CreatePeakMeter(Meter meter, const OxString& name);
-    void CreateGainReductionMeter(const OxString& name, double lowestdB);
-    void CreateAxisdB(bool atRight = false);              // of peak meters
-    void CreateAxisdBLogarithmic(int lowestdB, int step); // of gain reduction, up to 0 dB
+    // Hangs from the top; 0 dB as the lowest level gives it the scale of peak meters.
+    void CreateGainReductionMeter(const OxString& name, double lowestdB = 0,
+                                  OxStdColor color = OxStdColor::Shape);
+    void CreateAxisdB(bool atRight = false, bool hasTicks = true); // of peak meters
+    void CreateAxisdBLogarithmic(const GainScale& scale);
     void CreateSpacer();
 
     void SetProcessing(int newChannelCount, double sampleRate); // silences the meters as well
@@ -35,7 +44,7 @@ public:
 
 private:
     void AddItem(Meter meter, Item* item);
-    void AddAxis(OxAxisRenderer* renderer, bool atRight = false);
+    void AddAxis(OxAxisRenderer* renderer, bool atRight, bool hasTicks);
     int GetShownCount() const;
     void ActualiseItems();
     void OnChannelsClick(OxOnClickParams*);

@@ -76,7 +76,7 @@ void OxActivePresetsView::CreateMeters()
     bool showsReduction =
         adapter.GetEffect()->parameters.Flags & OxPluginParameterTable::ReportsGainReduction;
     if (showsReduction) {
-        meters->CreateAxisdBLogarithmic(-20, 5);
+        meters->CreateAxisdBLogarithmic({-20});
         meters->CreateGainReductionMeter("R", -20);
         meters->CreateSpacer();
     }

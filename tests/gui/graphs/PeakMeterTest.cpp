@@ -69,6 +69,11 @@ TEST_F(PeakMeter, ShowsHowMuchTheGainIsReduced)
         meters->FeedPeak(OxLevelMeters::GainReduction, 0, row.gain, 64);
         EXPECT_NEAR(Draw(2, "Channel0").ranges[0].from.Get(), row.bottom, 1e-6) << row.gain;
     }
+    meters->CreateGainReductionMeter("R"); // on the scale of the others
+    meters->SetProcessing(2, 44100);
+    window.RealizeWindow();
+    meters->FeedPeak(OxLevelMeters::GainReduction, 0, 0.25, 64);
+    EXPECT_NEAR(Draw(3, "Channel0").ranges[0].from.Get(), 0.5, 1e-6);
 }
 
 TEST_F(PeakMeter, ShowsAsManyChannelsAsThereAreBars)
