@@ -3,10 +3,11 @@
 #include "dsp/audiofiles/AudioSample.h"
 #include "gui/graphs/GraphEditor.h"
 
-void OxAudioImageGraph::SetSource(const OxAudioSample* newSample)
+void OxAudioImageGraph::SetSource(const OxAudioSample* newSample, OxBitmap* target)
 {
     sample = newSample;
-    bitmap.Free();
+    bitmap = target ? target : &ownBitmap;
+    bitmap->Free();
 }
 
 OxGraph::Ranges OxAudioImageGraph::GetRanges() const
@@ -17,7 +18,7 @@ OxGraph::Ranges OxAudioImageGraph::GetRanges() const
 
 void OxAudioImageGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
 {
-    constexpr int Opacity = 200, ChannelOpacity = 190; // the others show through
+    constexpr int ChannelOpacity = 190; // the others show through
     if (!sample)
         return;
     OxColor blue = drawer.GetColor(OxStdColor::Blue), red = drawer.GetColor(OxStdColor::Red);
@@ -32,11 +33,11 @@ void OxAudioImageGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
     shown.time = isVertical ? upwards : across;
     shown.levels = isVertical ? across : upwards;
 
-    if (shown != image || bitmap.GetWidth() != plot.GetWidth() || bitmap.GetHeight() != plot.GetHeight()) {
+    if (shown != image || bitmap->GetWidth() != plot.GetWidth() || bitmap->GetHeight() != plot.GetHeight()) {
         image = shown;
-        bitmap.CreateSystemBitmap(plot.GetWidth(), plot.GetHeight());
-        image.Render(bitmap);
+        bitmap->CreateSystemBitmap(plot.GetWidth(), plot.GetHeight());
+        image.Render(*bitmap);
     }
     OxClipRestorer clip(drawer, plot);
-    drawer.BitBlt(plot, bitmap, 0, 0, Opacity, OxColorOp::Alphablend);
+    drawer.BitBlt(plot, *bitmap, 0, 0, bitmapAlpha, OxColorOp::Alphablend);
 }
