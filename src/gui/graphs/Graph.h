@@ -41,7 +41,9 @@ public:
     virtual void BuildHelp(OxXMLItem& /*item*/) {}
 
     bool isVisible = true;
-    bool isEnabled = true; // gets events
+    bool isEnabled = true;  // gets events
+    bool isOnTop = false;   // seen above those that aren't, but asked in its turn
+    bool isOverlay = false; // above all, and repainted without them; to be set before the editor gets it
     OxStdColor colorIndex = OxStdColor::Shape;
     OxColor ownColor{0, 0, 0, 0}; // in place of the style's, unless it is fully transparent
     double opacity = 1;

@@ -25,6 +25,45 @@ bool Scrolls(uint8_t modifiers)
 }
 } // namespace
 
+// Lies over the editor and paints one graph, which so changes without the others.
+class OxGraphEditor::Overlay : public OxControl {
+public:
+    Overlay(OxGraphEditor& editor, OxGraph& graph) : OxControl(&editor), graph(graph), editor(editor)
+    {
+        using enum OxControlFlag;
+        controlType = OxControlType::NoBackground;
+        font = editor.font;
+        for (OxControlFlag flag : {OxControlFlag::Overlay, Passive, UseParentHelp})
+            Set(flag);
+        for (OxControlFlag flag : {AcceptsInput, EnableSaveState, InHelp})
+            Set(flag, false);
+    }
+
+    void Arrange()
+    {
+        constexpr int Border = 2; // for lines at the edge of the plot
+        position = {editor.plot.x1 - Border, editor.clientRect.y1};
+        SetSize(editor.clientRect.x2 + 1 - position.x, editor.plot.y2 + 1 + Border - position.y);
+    }
+
+    void Paint(OxDrawer& drawer) override
+    {
+        OxDrawer moved(&drawer, -position.x, -position.y);
+        editor.mouseLabel = OxString();
+        if (graph.isVisible && !editor.plot.IsEmpty())
+            graph.Paint(editor, moved);
+        hasMouseLabel = !editor.mouseLabel.IsEmpty();
+        if (hasMouseLabel)
+            editor.DrawMouseLabel(moved, GetRectInParent());
+    }
+
+    OxGraph& graph;
+    bool hasMouseLabel = false;
+
+private:
+    OxGraphEditor& editor;
+};
+
 OxGraphEditor::OxGraphEditor(OxControl* parent, const OxString& id) : OxControl(parent, id)
 {
     controlType = OxControlType::Control;
@@ -51,13 +90,26 @@ void OxGraphEditor::AddGraph(OxGraph* graph)
         axisY.max = ranges.maxY;
     }
     graphs.Add(graph);
+    if (graph->isOverlay) {
+        overlays.Add(new Overlay(*this, *graph));
+        UpdateLayout();
+    }
     Invalidate();
 }
 
-void OxGraphEditor::SetZoomable(bool on)
+void OxGraphEditor::InvalidateGraph(const OxGraph& graph)
 {
-    zoomerX->SetVisible(on);
-    zoomerY->SetVisible(on);
+    OxControl* painter = this;
+    for (Overlay* overlay : overlays)
+        if (&overlay->graph == &graph)
+            painter = overlay;
+    painter->Invalidate();
+}
+
+void OxGraphEditor::SetZoomable(bool x, bool y)
+{
+    zoomerX->SetVisible(x);
+    zoomerY->SetVisible(y);
 }
 
 // Geometry
@@ -83,6 +135,8 @@ void OxGraphEditor::ArrangeChildren()
     OxRectangle insets = GetInsets();
     plot = {clientRect.x1 + insets.x1, clientRect.y1 + insets.y1, clientRect.x2 - insets.x2,
             clientRect.y2 - insets.y2};
+    for (Overlay* overlay : overlays)
+        overlay->Arrange();
 }
 
 OxGraphScale OxGraphEditor::GetScaleX(double min, double max) const
@@ -124,11 +178,14 @@ void OxGraphEditor::Paint(OxDrawer& drawer)
     PaintAxes(drawer);
 
     mouseLabel = OxString();
-    for (int i = graphs.GetCount() - 1; i >= 0; i--)
-        if (graphs[i]->isVisible)
-            graphs[i]->Paint(*this, drawer);
+    for (bool isOnTop : {false, true})
+        for (int i = graphs.GetCount() - 1; i >= 0; i--)
+            if (graphs[i]->isVisible && !graphs[i]->isOverlay && graphs[i]->isOnTop == isOnTop)
+                graphs[i]->Paint(*this, drawer);
+    if (showsPosition)
+        LabelPosition(drawer);
     if (!mouseLabel.IsEmpty())
-        DrawMouseLabel(drawer);
+        DrawMouseLabel(drawer, GetArea());
 
     if (drag == Drag::Zoom) {
         OxGraphScale x = GetScaleX(0, 1), y = GetScaleY(0, 1);
@@ -139,20 +196,39 @@ void OxGraphEditor::Paint(OxDrawer& drawer)
     }
 }
 
-void OxGraphEditor::DrawMouseLabel(OxDrawer& drawer)
+void OxGraphEditor::LabelPosition(OxDrawer& drawer)
 {
+    Point mouse = GetMousePositionInControl();
+    bool isFree = mouseLabel.IsEmpty() && plot.Contains(mouse.x, mouse.y);
+    for (const Overlay* overlay : overlays)
+        isFree = isFree && !overlay->hasMouseLabel;
+    if (isFree)
+        SetMouseLabel(formatPoint(*this, GetScaleX(axisX.min, axisX.max).ToValue(mouse.x),
+                                  GetScaleY(axisY.min, axisY.max).ToValue(mouse.y)),
+                      drawer.GetColor(OxStdColor::Shape));
+}
+
+OxString OxGraphEditor::FormatPointDefault(const OxGraphEditor& editor, double x, double y)
+{
+    return editor.axisX.format(x) + "\n" + editor.axisY.format(y);
+}
+
+void OxGraphEditor::DrawMouseLabel(OxDrawer& drawer, const OxRectangle& room)
+{
+    OxColor color = mouseLabelColor.alpha ? mouseLabelColor : drawer.GetColor(OxStdColor::Text);
     OxContentDataRef content = OxContentDataRef::FromText(mouseLabel);
+    content.Change().textColorIndex = OxStdColor(-1); // the one below
+    content.Change().textColor = color;
     int width, height;
     content->Measure(drawer, width, height);
     width += ScaleX(4);
     height += ScaleY(4);
-    Point mouse = GetMousePositionInControl(), extent = GetCurrentSize();
+    Point mouse = GetMousePositionInControl();
     int distance = ScaleX(20);
-    int x = mouse.x + distance + width < extent.x ? mouse.x + distance : mouse.x - distance - width;
-    int y = std::clamp(mouse.y - height / 2, 0, std::max(extent.y - height, 0));
+    int x = mouse.x + distance + width <= room.x2 ? mouse.x + distance : mouse.x - distance - width;
+    int y = std::clamp(mouse.y - height / 2, room.y1, std::max(room.y2 + 1 - height, room.y1));
     OxRectangle box{x, y, x + width - 1, y + height - 1};
 
-    OxColor color = drawer.GetColor(OxStdColor::Text);
     drawer.FillRectangle(box, color.GetContrastColor().WithAlpha(200), Blend);
     drawer.Rectangle(box, color.GetFaded(100), Blend);
     content->Draw(drawer, box.GetInset(ScaleX(2)));
@@ -163,13 +239,15 @@ void OxGraphEditor::DrawMouseLabel(OxDrawer& drawer)
 bool OxGraphEditor::ProcessEvent(const OxSystemEvent& event)
 {
     Point point = ToControl(event);
-    if (zoomerX->Is(OxControlFlag::Visible) && ProcessZoom(event, point))
+    if (showsPosition && (event.type == OxSystemEvent::MouseMove || event.type == OxSystemEvent::MouseLeave))
+        Invalidate();
+    if (IsZoomableX() && IsZoomableY() && ProcessZoom(event, point))
         return true;
     if (!plot.IsEmpty())
         for (OxGraph* graph : graphs)
             if (graph->isVisible && graph->isEnabled && graph->ProcessEvent(*this, event, point))
                 return true;
-    if (zoomerX->Is(OxControlFlag::Visible) && ProcessZoomKey(event))
+    if ((IsZoomableX() || IsZoomableY()) && ProcessZoomKey(event))
         return true;
     return OxControl::ProcessEvent(event);
 }
@@ -214,8 +292,10 @@ bool OxGraphEditor::ProcessZoom(const OxSystemEvent& event, Point point)
 void OxGraphEditor::ZoomAt(Point point, void (OxZoomer::*change)(double place, bool notify))
 {
     SmoothPoint place = GetPlace(point);
-    (zoomerX->*change)(place.x, true);
-    (zoomerY->*change)(1 - place.y, true);
+    if (IsZoomableX())
+        (zoomerX->*change)(place.x, true);
+    if (IsZoomableY())
+        (zoomerY->*change)(1 - place.y, true);
 }
 
 void OxGraphEditor::DragView(Point point)
@@ -246,8 +326,8 @@ bool OxGraphEditor::ProcessZoomKey(const OxSystemEvent& event)
     }
     if (event.type == OxSystemEvent::KeyDown || event.type == OxSystemEvent::KeyUp) {
         constexpr double Step = 0.15; // of the view
-        int x = (event.key == OxKey::Right) - (event.key == OxKey::Left);
-        int y = (event.key == OxKey::Down) - (event.key == OxKey::Up);
+        int x = IsZoomableX() * ((event.key == OxKey::Right) - (event.key == OxKey::Left));
+        int y = IsZoomableY() * ((event.key == OxKey::Down) - (event.key == OxKey::Up));
         if (x == 0 && y == 0)
             return false;
         if (event.type == OxSystemEvent::KeyDown) {
@@ -259,8 +339,9 @@ bool OxGraphEditor::ProcessZoomKey(const OxSystemEvent& event)
     if (event.type != OxSystemEvent::Character || event.character < '0' || event.character > '9')
         return false;
     int level = event.character == '0' ? 9 : event.character - '1';
-    zoomerX->SetZoom(std::pow(0.75, level), true);
-    zoomerY->SetZoom(std::pow(0.75, level), true);
+    for (OxZoomer* zoomer : {zoomerX, zoomerY})
+        if (zoomer->Is(OxControlFlag::Visible))
+            zoomer->SetZoom(std::pow(0.75, level), true);
     return true;
 }
 
@@ -269,7 +350,7 @@ OxStdCursor OxGraphEditor::GetCursor(int x, int y, OxCursor*& own)
     if (drag != Drag::None)
         return drag == Drag::Zoom ? OxStdCursor::Cross : OxStdCursor::Move;
     bool isPressed = Is(OxControlFlag::LeftDown); // what is dragged keeps its cursor
-    if (zoomerX->Is(OxControlFlag::Visible) && !isPressed && IsForZoom(GetKeyState()))
+    if (IsZoomableX() && IsZoomableY() && !isPressed && IsForZoom(GetKeyState()))
         return Scrolls(GetKeyState()) ? OxStdCursor::Move : OxStdCursor::Cross;
     for (OxGraph* graph : graphs) {
         int cursor =
@@ -286,18 +367,19 @@ void OxGraphEditor::BuildHelp(OxXMLItem& item)
     constexpr const char* Name = "Graph editor";
     constexpr const char* Description =
         "Graph editor shows one or more graphs, which can be edited where that is of use.";
-    if (zoomerX->Is(OxControlFlag::Visible))
-        OxDescribeControl(
-            item, Name, Description,
-            {"<control>Zoomers</control> below and on the right control zoom and position of the view.",
-             "<control>Mouse wheel</control> zooms in or out. <control>1</control> shows all, "
-             "<control>2</control> to <control>9</control> and <control>0</control> zoom in further.",
-             "<control>Drag a rectangle while holding Ctrl and Shift</control> to zoom into it. A "
+    OxDescribeControl(item, Name, Description);
+    if (IsZoomableX() || IsZoomableY())
+        OxDescribeActions(
+            item, {"<control>Zoomers</control> below and on the right control zoom and position of the view.",
+                   "<control>Mouse wheel</control> zooms in or out. <control>1</control> shows all, "
+                   "<control>2</control> to <control>9</control> and <control>0</control> zoom in further."});
+    if (IsZoomableX() && IsZoomableY())
+        OxDescribeActions(
+            item,
+            {"<control>Drag a rectangle while holding Ctrl and Shift</control> to zoom into it. A "
              "<control>double-click</control> with them zooms out. <control>Alt</control> does the same, "
              "unless your desktop uses it to move windows.",
              "<control>Drag while holding Alt and Ctrl</control> to scroll a view that is zoomed in."});
-    else
-        OxDescribeControl(item, Name, Description);
     for (OxGraph* graph : graphs)
         graph->BuildHelp(item);
 }

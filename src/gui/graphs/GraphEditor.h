@@ -22,11 +22,19 @@ public:
     OxGraphEditor(OxControl* parent, const OxString& id);
 
     void AddGraph(OxGraph* graph); // not taken; the first one lies on top, and gives the axes their ranges
-    void SetZoomable(bool on);     // initially on
+    void InvalidateGraph(const OxGraph& graph); // alone when it is an overlay
+
+    void SetZoomable(bool on) { SetZoomable(on, on); } // initially on
+    void SetZoomable(bool x, bool y);
+    void ZoomInAt(Point point) { ZoomAt(point, &OxZoomer::ZoomInAt); } // which keeps its place
+    void ZoomOutAt(Point point) { ZoomAt(point, &OxZoomer::ZoomOutAt); }
 
     Axis axisX, axisY{.labelDistance = 30};
     Axis axisRight{.hasLabels = false, .labelDistance = 30}; // labels alone, for another range of axisY
     bool hasAxisLines = true;                                // where there are labels
+    bool showsPosition = false; // a text at the pointer tells the values of the axes there
+    OxString (*formatPoint)(const OxGraphEditor& editor, double x, double y) = FormatPointDefault;
+    static OxString FormatPointDefault(const OxGraphEditor& editor, double x, double y); // in two lines
 
     // For graphs
     const OxRectangle& GetPlot() const { return plot; }
@@ -37,7 +45,12 @@ public:
     double SnapY(double position) const { return gridY.Snap(position); }
     bool HasGridX() const { return !gridX.lines.IsEmpty(); }
     bool HasGridY() const { return !gridY.lines.IsEmpty(); }
-    void SetMouseLabel(const OxString& text) { mouseLabel = text; } // while painting: a text at the pointer
+    // While painting: a text at the pointer. A fully transparent color means the style's.
+    void SetMouseLabel(const OxString& text, OxColor color = {0, 0, 0, 0})
+    {
+        mouseLabel = text;
+        mouseLabelColor = color;
+    }
 
     void GetContentSize(int& width, int& height) override;
     uint8_t GetAdaptFlags() override { return AdaptBoth; }
@@ -48,6 +61,7 @@ public:
     OxStdCursor GetCursor(int x, int y, OxCursor*& own) override;
 
 private:
+    class Overlay;
     struct View { // of an axis; 0..1
         double start, end;
     };
@@ -71,7 +85,10 @@ private:
                        OxOrientation orientation, const OxRectangle& strip, View view);
     void PaintGrid(OxDrawer& drawer, OxOrientation orientation, const OxAxisMarks& marks,
                    const OxAxisRenderer* renderer);
-    void DrawMouseLabel(OxDrawer& drawer);
+    void LabelPosition(OxDrawer& drawer);
+    void DrawMouseLabel(OxDrawer& drawer, const OxRectangle& room);
+    bool IsZoomableX() const { return zoomerX->Is(OxControlFlag::Visible); }
+    bool IsZoomableY() const { return zoomerY->Is(OxControlFlag::Visible); }
     bool ProcessZoom(const OxSystemEvent& event, Point point);
     bool ProcessZoomKey(const OxSystemEvent& event);
     void ZoomAt(Point point, void (OxZoomer::*change)(double place, bool notify));
@@ -80,10 +97,12 @@ private:
     void OnZoom(OxOnNotifyParams*) { Invalidate(); }
 
     OxList<OxBorrowed<OxGraph>> graphs;
+    OxList<OxBorrowed<Overlay>> overlays;
     OxZoomer *zoomerX, *zoomerY;
     OxRectangle plot{0, 0, -1, -1};
     Grid gridX, gridY;
     OxString mouseLabel;
+    OxColor mouseLabelColor;
     Drag drag = Drag::None;
     SmoothPoint dragStart, dragEnd;
 };

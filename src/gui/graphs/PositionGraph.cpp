@@ -49,7 +49,7 @@ bool OxPositionGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& e
     } else {
         return false;
     }
-    editor.Invalidate();
+    editor.InvalidateGraph(*this);
     return true;
 }
 

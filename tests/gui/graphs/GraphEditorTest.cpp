@@ -66,6 +66,60 @@ TEST_F(GraphEditor, ZoomsIntoWhatIsSelected)
     EXPECT_NEAR(editor->GetScaleX(0, 1).ToValue(point.x), 0.3, 0.01);
     EXPECT_LT(editor->GetScaleX(0, 1).ToValue(plot.x2), 0.48);
     EXPECT_EQ(bars.values[1], 0);
+
+    editor->SetZoomable(false, true);
+    double left = editor->GetScaleX(0, 1).ToValue(plot.x1), top = editor->GetScaleY(0, 1).ToValue(plot.y1);
+    window.Mouse(OxSystemEvent::MouseWheel, *editor, point, 0, 120);
+    EXPECT_EQ(editor->GetScaleX(0, 1).ToValue(plot.x1), left);
+    EXPECT_LT(editor->GetScaleY(0, 1).ToValue(plot.y1), top);
+}
+
+struct Layer : OxGraph {
+    Layer(TestLog& log, const char* name) : log(log), name(name) {}
+    void Paint(OxGraphEditor& editor, OxDrawer& drawer) override
+    {
+        log.Add(name);
+        drawer.SetPixel({editor.GetPlot().x1, editor.GetPlot().y2}, color);
+    }
+    static constexpr OxColor color{1, 2, 3};
+    TestLog& log;
+    const char* name;
+};
+
+// The last one lies lowest. An overlay is a control of its own, in which all has the same place.
+TEST_F(GraphEditor, PaintsGraphsInLayers)
+{
+    TestLog log;
+    Layer first(log, "first"), overlay(log, "overlay"), second(log, "second"), top(log, "top");
+    overlay.isOverlay = top.isOnTop = true;
+    for (OxGraph* graph : {&first, &overlay, &second, &top})
+        editor->AddGraph(graph);
+    TestWindow::Draw(*editor);
+    EXPECT_EQ(log.Take(), "second first top");
+    OxControl& painter = *editor->GetChildren().GetLast();
+    OxBitmap picture = TestWindow::Draw(painter);
+    EXPECT_EQ(log.Take(), "overlay");
+    OxControl::Point corner = OxControl::Point{editor->GetPlot().x1, editor->GetPlot().y2} - painter.position;
+    EXPECT_EQ(picture.GetRow(corner.y)[corner.x], Layer::color);
+}
+
+// It gives way to what graphs say of a drag.
+TEST_F(GraphEditor, TellsThePositionOfThePointer)
+{
+    static double shown;
+    editor->showsPosition = true;
+    editor->formatPoint = [](const OxGraphEditor&, double x, double) {
+        shown = x;
+        return OxString("x");
+    };
+    window.CreateWindow(nullptr, "Graph", false, {}, {400, 300});
+    window.RealizeWindow();
+    for (double x : {0.25, 0.75, 1.1}) {
+        shown = 0;
+        editor->SetMousePosition(At(x, 0.5).x, At(x, 0.5).y);
+        TestWindow::Draw(*editor);
+        EXPECT_NEAR(shown, x < 1 ? x : 0, 0.01);
+    }
 }
 
 // Labels have their margins, and a line at the plot.
@@ -97,6 +151,7 @@ TEST_F(GraphEditor, DragsALineToAFrequency)
     TestLog log;
     line.OnChange.AddHandler(&log, &TestLog::OnNotify);
     bars.isEnabled = false;
+    line.isOverlay = true; // the mouse goes through it
     editor->AddGraph(&line);
     window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(0, 0.5));
     window.Mouse(OxSystemEvent::MouseMove, *editor, At(1 / 3.0, 0.5));
