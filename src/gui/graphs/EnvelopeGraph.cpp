@@ -22,13 +22,12 @@ Point Round(SmoothPoint point)
 
 OxEnvelopeGraph::~OxEnvelopeGraph() = default;
 
-void OxEnvelopeGraph::SetEnvelope(OxEnvelope* newEnvelope, OxSynchronizer* newLock)
+void OxEnvelopeGraph::SetEnvelope(OxEnvelope* newEnvelope, OxSynchronizer* newLock, bool isOwned)
 {
-    ownEnvelope = OxEnvelope();
-    envelope = newEnvelope ? newEnvelope : &ownEnvelope;
+    menu.Release();
+    envelope.Set(newEnvelope ? newEnvelope : new OxEnvelope, isOwned || !newEnvelope);
     lock = newLock;
     isDragging = false;
-    menu.Release();
 }
 
 const OxAxisRenderer* OxEnvelopeGraph::GetGrid(OxOrientation axis)
@@ -91,8 +90,9 @@ void OxEnvelopeGraph::PaintCurve(OxGraphEditor& editor, OxDrawer& drawer)
         double top = y.ToPixel(std::clamp(values[i], painted.MinY, painted.MaxY));
         line.Add({(double)column, top});
         int end = (int)OxRoundHalfUp(top);
-        drawer.FillRectangle({column, std::min(end, base), column, std::max(end, base)}, color.GetFaded(48),
-                             Blend);
+        if (isFilled)
+            drawer.FillRectangle({column, std::min(end, base), column, std::max(end, base)},
+                                 color.GetFaded(48), Blend);
     }
     drawer.PolyLineAntialiased(line, color.GetFaded(230), Blend);
 }
@@ -140,16 +140,20 @@ bool OxEnvelopeGraph::IsInBand(const OxEnvelopePoint& point) const
 
 void OxEnvelopeGraph::PaintDrag(OxGraphEditor& editor, OxDrawer& drawer)
 {
-    auto getText = [&](double x, double y, const char* separator) {
-        return editor.axisX.format(x) + separator + editor.axisY.format(y);
+    auto getText = [&](const OxEnvelopePoint& point) {
+        return pointTextCallback ? pointTextCallback(point) : editor.formatPoint(editor, point.x, point.y);
+    };
+    auto getLine = [&](OxString text) {
+        text.ReplaceChar('\n', ", ");
+        return text;
     };
     if (!dragged) {
         OxGraphScale x = GetScaleX(editor), y = GetScaleY(editor);
         drawer.DrawSelectionRectangle((int)x.ToPixel(bandStart.x), (int)y.ToPixel(bandStart.y),
                                       (int)x.ToPixel(bandEnd.x), (int)y.ToPixel(bandEnd.y),
                                       OxStdColor::Green);
-        editor.SetMouseLabel(getText(bandStart.x, bandStart.y, ", ") + "\n" +
-                             getText(bandEnd.x, bandEnd.y, ", "));
+        editor.SetMouseLabel(getLine(editor.formatPoint(editor, bandStart.x, bandStart.y)) + "\n" +
+                             getLine(editor.formatPoint(editor, bandEnd.x, bandEnd.y)));
         return;
     }
     if (dragged.index >= painted.Points.GetCount())
@@ -168,13 +172,13 @@ void OxEnvelopeGraph::PaintDrag(OxGraphEditor& editor, OxDrawer& drawer)
         if (dragged.index + 1 < painted.Points.GetCount()) {
             const OxEnvelopePoint& end = painted.Points[dragged.index + 1];
             editor.SetMouseLabel(OxFormat("A = {0}\nB = {1}")
-                                     .Arg(getText(point.x, point.y, ", "))
-                                     .Arg(getText(end.x, end.y, ", "))
+                                     .Arg(getLine(getText(point)))
+                                     .Arg(getLine(getText(end)))
                                      .GetString());
         }
         break;
     default:
-        editor.SetMouseLabel(getText(point.x, point.y, "\n"));
+        editor.SetMouseLabel(getText(point));
     }
 }
 

@@ -7,13 +7,15 @@
 #include "gui/graphs/StepSequencerEditor.h"
 #include "shapes/EnvelopePresetBase.h"
 
+#include <climits>
+
 // Shows an envelope and lets the user edit it: by its points and handles, or by drawing.
 class OxEnvelopeGraph : public OxGraph, public OxEnvelopePresetBase {
 public:
     ~OxEnvelopeGraph() override;
 
-    // The envelope isn't taken; null shows an empty one. The lock guards it against other threads.
-    void SetEnvelope(OxEnvelope* newEnvelope, OxSynchronizer* newLock = nullptr);
+    // Null shows an empty one. The lock guards it against other threads. The graph deletes one that it owns.
+    void SetEnvelope(OxEnvelope* newEnvelope, OxSynchronizer* newLock = nullptr, bool isOwned = false);
 
     OxEnvelope& GetEnvelope() override { return *envelope; }
     OxSynchronizer* GetLock() override { return lock; }
@@ -37,7 +39,13 @@ public:
 
     OxOnNotify OnChange; // posted after each change by the user
 
+    bool isLive = true; // else a drag or a stroke is told when it ends
+    bool isFilled = true;
     double fillBaseline = 0; // where the filled area begins
+    int minPoints = 0;       // double-clicks leave as many
+    int maxPoints = INT_MAX;
+    OxString (*pointTextCallback)(const OxEnvelopePoint& point) =
+        nullptr; // while it is dragged; null: values
 
 private:
     using Handle = OxEnvelopeHandles::Handle;
@@ -65,10 +73,10 @@ private:
     void Erase(OxGraphEditor& editor, Point mouse);
     SmoothPoint GetSnapped(OxGraphEditor& editor, Point mouse) const; // on the grid, where that is wanted
     void ClampPoints(int& tracked);                                   // the index follows its point
+    void Tell();
     void ShowMenu(OxGraphEditor& editor, Point mouse);
 
-    OxEnvelope ownEnvelope;
-    OxEnvelope* envelope = &ownEnvelope;
+    OxOwnedPointer<OxEnvelope> envelope{new OxEnvelope};
     OxSynchronizer* lock = nullptr;
 
     OxAxisRendererIntegers gridX{1, 10, 1}, gridY{1, 10, 1}; // that the user has chosen
@@ -76,7 +84,8 @@ private:
     OxEnvelopeComputer computer;
 
     bool isDragging = false;
-    Handle dragged; // none: a band that selects
+    bool hasUntold = false; // changes since the button was pressed
+    Handle dragged;         // none: a band that selects
     Point lastMouse;
     SmoothPoint bandStart, bandEnd;
 

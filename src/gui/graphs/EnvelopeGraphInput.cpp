@@ -13,6 +13,13 @@ bool IsRemovable(const OxEnvelopePoint& point)
     return !(point.Flags & (Fixed | OxEnvelopePoint::Locked));
 }
 
+bool EndsStroke(OxSystemEvent::Type type)
+{
+    return type == OxSystemEvent::LeftButtonUp || type == OxSystemEvent::MiddleButtonUp ||
+           type == OxSystemEvent::RightButtonUp || type == OxSystemEvent::MouseLeave ||
+           type == OxSystemEvent::Hidden;
+}
+
 // How far points can be moved along an axis together.
 struct Room {
     void Keep(double value, double min, double max)
@@ -34,6 +41,8 @@ void SetSmoothing(OxEnvelopePoint& point, double left, double right)
 
 bool OxEnvelopeGraph::ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& event, Point mouse)
 {
+    if (hasUntold && EndsStroke(event.type))
+        Tell();
     if (event.type == OxSystemEvent::RightButtonUp && !event.Has(OxSystemEvent::Ctrl)) {
         ShowMenu(editor, mouse);
         return true;
@@ -281,7 +290,8 @@ bool OxEnvelopeGraph::DoubleClick(OxGraphEditor& editor, Point mouse)
         return true;
     if (handle.kind == OxEnvelopeHandles::Curvature)
         point.c = point.cx = 0;
-    else if (handle.kind == OxEnvelopeHandles::PointHandle && IsRemovable(point))
+    else if (handle.kind == OxEnvelopeHandles::PointHandle && IsRemovable(point) &&
+             envelope->Points.GetCount() > minPoints)
         envelope->Points.RemoveAt(handle.index);
     else
         SetSmoothing(point, 0, 0);
@@ -377,6 +387,10 @@ void OxEnvelopeGraph::Erase(OxGraphEditor& editor, Point mouse)
 void OxEnvelopeGraph::AddPoint(OxGraphEditor& editor, Point mouse, int direction)
 {
     OxList<OxEnvelopePoint>& points = envelope->Points;
+    if (points.GetCount() >= maxPoints) {
+        isDragging = false;
+        return;
+    }
     SmoothPoint place = GetSnapped(editor, mouse);
     int index = 0;
     while (index < points.GetCount() && points[index].x <= place.x)
@@ -425,6 +439,16 @@ void OxEnvelopeGraph::ClampPoints(int& tracked)
 void OxEnvelopeGraph::Changed(OxGraphEditor& editor)
 {
     editor.Invalidate();
+    hasUntold = true;
+    bool isHeld = editor.Is(OxControlFlag::LeftDown) || editor.Is(OxControlFlag::MiddleDown) ||
+                  editor.Is(OxControlFlag::RightDown);
+    if (isLive || !isHeld)
+        Tell();
+}
+
+void OxEnvelopeGraph::Tell()
+{
+    hasUntold = false;
     if (!OnChange.IsPending())
         OnChange.Post({nullptr, this});
 }

@@ -89,7 +89,8 @@ OxEnvelopeGraphMenu::OxEnvelopeGraphMenu(OxGraphEditor& editor, OxEnvelopeGraph&
     constexpr OxStdIcon Process = OxStdIcon::Process;
     if (canInsert)
         AddButton(*this, "Insert", "Insert point", "Creates a point at mouse position.", OxStdIcon::Pencil,
-                  &OxEnvelopeGraphMenu::OnInsert);
+                  &OxEnvelopeGraphMenu::OnInsert)
+            ->SetEnabled(envelope.Points.GetCount() < graph.maxPoints);
     AddButton(*this, "StepSequencer", "Step sequencer", "Generates the envelope from step sequencer.",
               Process, &OxEnvelopeGraphMenu::OnStepSequencer);
     if (count > 2)
@@ -100,7 +101,8 @@ OxEnvelopeGraphMenu::OxEnvelopeGraphMenu(OxGraphEditor& editor, OxEnvelopeGraph&
     AddButton(*this, "Randomize", "Randomize", "Modifies Y coordinates slightly.", Process,
               &OxEnvelopeGraphMenu::OnRandomize);
     AddButton(*this, "Clear", "Clear points", "Deletes all points.", OxStdIcon::Delete,
-              &OxEnvelopeGraphMenu::OnClear);
+              &OxEnvelopeGraphMenu::OnClear)
+        ->SetEnabled(envelope.Points.GetCount() > graph.minPoints);
     AddCurvature();
     AddSmoothing();
 }

@@ -141,6 +141,29 @@ TEST_F(EnvelopeGraph, DrawsOverWhatIsThere)
     EXPECT_EQ(envelope.Points.GetCount(), 5);
 }
 
+TEST_F(EnvelopeGraph, KeepsToTheLimitsOfItsOwner)
+{
+    graph.isLive = false;
+    graph.minPoints = 3;
+    graph.maxPoints = 4;
+    for (double x : {0.3, 0.6, 0.8})
+        DoubleClick(At(x, 0.9));
+    ASSERT_EQ(envelope.Points.GetCount(), 4);
+    for (double x : {0.3, 0.6})
+        DoubleClick(At(x, 0.9));
+    ASSERT_EQ(envelope.Points.GetCount(), 3);
+    log.Take();
+
+    window.Mouse(OxSystemEvent::LeftButtonDown, *editor, At(0.6, 0.9));
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.5, 0.5));
+    window.Mouse(OxSystemEvent::MouseMove, *editor, At(0.4, 0.5));
+    EXPECT_EQ(log.Take(), "");
+    window.Mouse(OxSystemEvent::LeftButtonUp, *editor, At(0.4, 0.5));
+    EXPECT_EQ(log.Take(), "changed");
+    window.Mouse(OxSystemEvent::MouseWheel, *editor, At(0.4, 0.5), 0, 360);
+    EXPECT_EQ(log.Take(), "changed");
+}
+
 // The menu of what is under the mouse, and what opens from there.
 TEST_F(EnvelopeGraph, HasAMenu)
 {
