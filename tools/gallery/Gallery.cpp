@@ -9,6 +9,7 @@
 #include "gui/controls/TabSet.h"
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutSide.h"
+#include "gui/layouts/LayoutSwitch.h"
 #include "gui/styles/TexturedStyle.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
@@ -55,7 +56,7 @@ int Run(int argumentCount, char** arguments)
     OxDialogButtons::CreateClose(window);
     auto* tabs = new OxTabSet(&window, "sheets", true);
     (new OxLayoutTop(&window))->Add(tabs);
-    auto* pages = new OxLayoutHorizontal(&window);
+    auto* pages = new OxLayoutSwitch(&window);
     for (const auto& [title, fill] : Sheets) {
         auto* sheet = new OxPanel(&window, title, false);
         fill(*sheet);
