@@ -7,7 +7,6 @@
 #include "gui/controls/DialogButtons.h"
 #include "gui/controls/Switcher.h"
 #include "gui/controls/ValueRows.h"
-#include "gui/dialogs/MessageDialogWindow.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
 #include "values/ValueList.h"
@@ -26,54 +25,53 @@ OxValue* MakeGain(OxRelaxed<double>& variable)
     return value;
 }
 
-// Shows the response of such a filter with a boost. The content leaves room for it at the left.
+// The content leaves room for the picture at the left.
 class TypeButton : public OxButton {
 public:
     using OxButton::OxButton;
 
     void Paint(OxDrawer& drawer) override
     {
-        constexpr double SampleRate = 192000, Frequency = 632, Boost = 12, Range = 20; // dB
         OxButton::Paint(drawer);
         OxRectangle area = GetClientRect();
         int left = area.x1 + drawer.GetMetric(OxStdMetric::XBorderInContent);
         int width = ScaleX(28), height = ScaleY(16), top = area.y1 + (area.GetHeight() - height) / 2;
-        OxAudioFilters::Filter<double> filter;
-        filter.Design(switchedValue, Boost, Frequency, SampleRate, 1);
-        OxList<OxDrawer::SmoothPoint> curve;
-        for (int x = 0; x < width; x++) {
-            OxFilterResponse response(20 * std::pow(1000, (x + 0.5) / width), SampleRate);
-            response.Add(&filter, 1);
-            double level = std::clamp(response.GetDecibels(), -Range, Range);
-            curve.Add({left + x + 0.5, top + (height - 1) * (0.5 - 0.5 * level / Range) + 0.5});
-        }
-        OxClipRestorer clip(drawer, {left, top, left + width - 1, top + height - 1});
-        drawer.PolyLineAntialiased(curve, drawer.GetColor(OxStdColor::Text), OxColorOp::Alphablend);
+        OxRectangle picture = {left, top, left + width - 1, top + height - 1};
+        OxClipRestorer clip(drawer, picture);
+        drawer.PolyLineAntialiased(OxGetFilterTypeCurve(switchedValue, picture),
+                                   drawer.GetColor(OxStdColor::Text), OxColorOp::Alphablend);
     }
 };
 } // namespace
 
+OxList<OxDrawer::SmoothPoint> OxGetFilterTypeCurve(int type, const OxRectangle& area)
+{
+    constexpr double SampleRate = 192000, Frequency = 632, Boost = 12, Range = 20; // dB
+    OxAudioFilters::Filter<double> filter;
+    filter.Design(type, Boost, Frequency, SampleRate, 1);
+    OxList<OxDrawer::SmoothPoint> curve;
+    int width = area.GetWidth(), height = area.GetHeight();
+    for (int x = 0; x < width; x++) {
+        OxFilterResponse response(20 * std::pow(1000, (x + 0.5) / width), SampleRate);
+        response.Add(&filter, 1);
+        double level = std::clamp(response.GetDecibels(), -Range, Range);
+        curve.Add({area.x1 + x + 0.5, area.y1 + (height - 1) * (0.5 - 0.5 * level / Range) + 0.5});
+    }
+    return curve;
+}
+
 OxEqBandWindow::OxEqBandWindow(OxEqualizerBase& equalizer, int index, int arrangement)
     : OxWindow(nullptr, "EqBandSettings", OxFormat(OxTranslate("Band {0} settings")).Arg(index + 1)),
-      equalizer(equalizer), arrangement(arrangement), band(equalizer.bands[index])
+      equalizer(equalizer), arrangement(arrangement), band(equalizer.bands[index]),
+      clipboard(*this, band,
+                {.clipboardType = "EqBand",
+                 .itemName = "the band",
+                 .fileType = "Equalizer band",
+                 .extensions = "oxeqb"})
 {
     SetHelp(OxTranslate("<name>Band settings</name> window contains settings for the particular band and can "
                         "be displayed by right-clicking on a band or from a band list (if provided)."));
-    new OxCaptionButton(
-        *this, "copy", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardCopy),
-        OxTranslate("<name><img icon=clipboardcopy> button</name> copies the band to the clipboard."), this,
-        &OxEqBandWindow::OnCopy);
-    new OxCaptionButton(
-        *this, "paste", OxContentDataRef::FromStdIcon(OxStdIcon::ClipboardPaste),
-        OxTranslate(
-            "<name><img icon=clipboardpaste> button</name> replaces the band by the one in the clipboard."),
-        this, &OxEqBandWindow::OnPaste);
-    new OxCaptionButton(*this, "load", OxContentDataRef::FromStdIcon(OxStdIcon::Load),
-                        OxTranslate("<name><img icon=load> button</name> loads the band from a file."), this,
-                        &OxEqBandWindow::OnLoad);
-    new OxCaptionButton(*this, "save", OxContentDataRef::FromStdIcon(OxStdIcon::Save),
-                        OxTranslate("<name><img icon=save> button</name> saves the band to a file."), this,
-                        &OxEqBandWindow::OnSave);
+    clipboard.OnChange.AddHandler(this, &OxEqBandWindow::OnEdit);
     CreateTypes();
     CreateSettings();
     CreateHarmonics();
@@ -220,37 +218,4 @@ void OxEqBandWindow::OnInvert(OxOnItemParams<OxCaptionButton*>*)
 {
     band.y = 0 - band.y; // never -0
     Changed();
-}
-
-void OxEqBandWindow::OnCopy(OxOnItemParams<OxCaptionButton*>*)
-{
-    clipboard.Copy(band);
-}
-
-void OxEqBandWindow::OnPaste(OxOnItemParams<OxCaptionButton*>*)
-{
-    OxGuard([this] { clipboard.Paste(band); }); // nothing when there is none
-    Changed();
-}
-
-OxString OxEqBandWindow::AskForFile(OxFileDialog::Mode mode, const char* title)
-{
-    OxFileDialog dialog("EqBandio", mode, OxTranslate(title), OxFileTypeList("Equalizer band", "oxeqb"));
-    return dialog.RunModal(this) == OxModalValue::OK ? dialog.GetFilePath() : OxString();
-}
-
-void OxEqBandWindow::OnLoad(OxOnItemParams<OxCaptionButton*>*)
-{
-    OxString path = AskForFile(OxFileDialog::Open, "Load");
-    if (path.IsEmpty())
-        return;
-    OxReportErrors(this, [&] { clipboard.LoadFromFile(band, path); });
-    Changed();
-}
-
-void OxEqBandWindow::OnSave(OxOnItemParams<OxCaptionButton*>*)
-{
-    OxString path = AskForFile(OxFileDialog::Save, "Save");
-    if (!path.IsEmpty())
-        OxReportErrors(this, [&] { clipboard.SaveToFile(band, path); });
 }

@@ -4,11 +4,13 @@
 #include "gui/Window.h"
 #include "gui/controls/CheckBox.h"
 #include "gui/controls/ControlValue.h"
-#include "gui/files/FileDialog.h"
-#include "presets/ItemClipboard.h"
+#include "gui/files/ItemClipboardButtons.h"
 
 class OxButton;
 class OxPanel;
+
+// Response of a type of filter with a boost, from 20 Hz to 20 kHz, as a small picture.
+OxList<OxDrawer::SmoothPoint> OxGetFilterTypeCurve(int type, const OxRectangle& area);
 
 // Settings of one band of an equalizer. OnNotify tells of changes.
 class OxEqBandWindow : public OxWindow {
@@ -27,8 +29,7 @@ private:
     OxPanel* CreatePanel(const char* id, const char* caption, const char* help);
     OxControlValue* AddValue(OxPanel& panel, const char* id, const char* label, OxValue* value,
                              const char* help);
-    void Changed();                                                  // tells everybody
-    OxString AskForFile(OxFileDialog::Mode mode, const char* title); // empty: none
+    void Changed(); // tells everybody
 
     void OnType(OxOnNotifyParams*) { Changed(); }
     void OnTypeDoubleClick(OxOnClickParams*) { EndModal(OxModalValue::OK); }
@@ -37,15 +38,11 @@ private:
     void OnEditEnd(OxOnNotifyParams*) { equalizer.Edited.End(); }
     void OnLinear(OxOnItemParams<OxCaptionButton*>*) { Changed(); }
     void OnInvert(OxOnItemParams<OxCaptionButton*>*);
-    void OnCopy(OxOnItemParams<OxCaptionButton*>*);
-    void OnPaste(OxOnItemParams<OxCaptionButton*>*);
-    void OnLoad(OxOnItemParams<OxCaptionButton*>*);
-    void OnSave(OxOnItemParams<OxCaptionButton*>*);
 
     OxEqualizerBase& equalizer;
     const int arrangement;
     OxEqualizerBase::BandPoint& band;
-    OxItemClipboard clipboard{"EqBand"};
+    OxItemClipboardButtons clipboard;
     OxList<OxBorrowed<OxButton>> types;
     OxControlList values;
     OxControl *q, *gain, *order;

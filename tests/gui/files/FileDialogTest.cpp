@@ -1,9 +1,12 @@
 #include "gui/files/FileDialog.h"
 
+#include "core/Clipboard.h"
 #include "core/File.h"
 #include "core/Library.h"
 #include "core/XMLItem.h"
+#include "gui/CaptionButton.h"
 #include "gui/controls/Button.h"
+#include "gui/files/ItemClipboardButtons.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 #include "support/Find.h"
@@ -81,6 +84,60 @@ TEST_F(FileDialogTest, NamesTheFileThatIsChosenOrTyped)
     OxFileDialog last("save", OxFileDialog::Save, "Save", types);
     last.LoadState(state);
     EXPECT_EQ(last.GetFilePath(), Path("leads/c.oxpresets")); // what comes nearest
+}
+
+TEST_F(FileDialogTest, ButtonsMoveItems)
+{
+    struct Item {
+        void Store(OxStoreContext& context) { context.Store("x", x, 0); }
+        int x = 0;
+    } first, second;
+    struct User : OxEventTarget {
+        void OnDialog(OxOnNotifyParams* params) // runs in the dialog's own loop
+        {
+            auto& dialog = dynamic_cast<OxFileDialog&>(*((OxControl*)params->sender)->GetActiveModal());
+            dialog.Set(OxControlFlag::AutoSaveState, false);
+            dialog.SetDirectory(folder);
+            dialog.SetFileName("a.item");
+            dialog.EndModal(OxModalValue::OK);
+        }
+        void OnChange(OxOnNotifyParams*) { changes++; }
+        OxString folder;
+        int changes = 0;
+    } user;
+    user.folder = Path("");
+    OxLibraryInitializeOnce();
+    OxWindow source(nullptr, "source", "Source"), target(nullptr, "target", "Target");
+    const OxItemClipboardButtons::Settings settings = {
+        .clipboardType = "Item", .itemName = "the item", .fileType = "Item", .extensions = "item"};
+    OxItemClipboardButtons from(source, first, settings), to(target, second, settings);
+    to.OnChange.AddHandler(&user, &User::OnChange);
+    OxOnNotify dialogOpens;
+    dialogOpens.AddHandler(&user, &User::OnDialog);
+    enum { Copy, Paste, Load, Save };
+    auto click = [&](OxControl& window, int index) {
+        if (index >= Load)
+            dialogOpens.Post({nullptr, &window});
+        OxCaptionButton* button = window.captionButtonList[index];
+        button->OnItem.Call({{nullptr, &window}, button});
+        OxGetEventProcessor().Run();
+    };
+    for (OxWindow* window : {&source, &target}) {
+        window->Set(OxControlFlag::AutoSaveState, false);
+        window->Show();
+    }
+    OxClipboard::PutText("something else");
+    click(target, Paste);
+    EXPECT_EQ(user.changes, 0);
+    first.x = 5;
+    click(source, Copy);
+    click(target, Paste);
+    EXPECT_EQ(second.x, 5);
+    first.x = 7;
+    click(source, Save);
+    click(target, Load);
+    EXPECT_EQ(second.x, 7);
+    EXPECT_EQ(user.changes, 2);
 }
 
 TEST_F(FileDialogTest, SelectorRemembersItsFile)
