@@ -59,7 +59,9 @@ void OxEqBandGraph::Paint(OxGraphEditor& editor, OxDrawer& drawer)
     if (!dragged)
         return;
     const BandPoint& band = equalizer.bands[dragged.band];
-    if (dragged.part == Grip::Center)
+    if (dragged.part == Grip::Center && pointText)
+        editor.SetMouseLabel(pointText(dragged.band));
+    else if (dragged.part == Grip::Center)
         editor.SetMouseLabel(FormatFrequencyLog(band.x) + "\n" +
                              OxFormat("{+0.2} dB").Arg(band.y.Get()).GetString());
     else
@@ -175,10 +177,13 @@ void OxEqBandGraph::Drag(OxGraphEditor& editor, const OxSystemEvent& event, Poin
 
 void OxEqBandGraph::EndDrag()
 {
-    if (!std::exchange(dragged, Grip()))
+    int band = std::exchange(dragged, Grip()).band;
+    if (band == None)
         return;
     equalizer.autoListenBand = None;
     equalizer.Edited.End();
+    if (std::exchange(isEditPending, false))
+        OnEdit.Post({{nullptr, this}, band});
 }
 
 void OxEqBandGraph::Toggle(OxGraphEditor& editor, Point mouse)
@@ -225,7 +230,10 @@ void OxEqBandGraph::Changed(OxGraphEditor& editor, int band)
     equalizer.bands[band].Clamp();
     equalizer.Update();
     equalizer.Edited.Call({});
-    OnEdit.Post({{nullptr, this}, band});
+    if (immediateReporting || !dragged)
+        OnEdit.Post({{nullptr, this}, band});
+    else
+        isEditPending = true;
     editor.Invalidate();
 }
 

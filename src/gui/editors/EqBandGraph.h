@@ -3,6 +3,8 @@
 #include "dsp/equalizer/EqualizerBase.h"
 #include "gui/graphs/Graph.h"
 
+#include <functional>
+
 // The bands of an equalizer as points that the user drags. The bar at a point is as wide as its band.
 class OxEqBandGraph : public OxGraph {
 public:
@@ -14,6 +16,9 @@ public:
     bool ProcessEvent(OxGraphEditor& editor, const OxSystemEvent& event, Point mouse) override;
     int GetCursor(OxGraphEditor& editor, Point mouse) override;
     void BuildHelp(OxXMLItem& item) override;
+
+    std::function<OxString(int band)> pointText; // beside a dragged point; none: frequency and gain
+    bool immediateReporting = true;              // OnEdit comes with each step of a drag, else at its end
 
     OxEvent<OxOnItemParams<int>> OnEdit;     // a band was changed
     OxEvent<OxOnItemParams<int>> OnSettings; // the user wants to see those of a band
@@ -43,4 +48,5 @@ private:
     OxEqualizerBase& equalizer;
     Grip dragged, pressed; // by the left and the right button
     Point lastMouse;
+    bool isEditPending = false; // is told when the drag ends
 };
