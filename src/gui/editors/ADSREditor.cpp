@@ -15,6 +15,7 @@ constexpr char AttackHelp[] = "<name>Attack</name> defines how long the way to t
 constexpr char ReleaseHelp[] =
     "<name>Release</name> defines how long the way back to zero takes after the end of a note.";
 constexpr char ShapeHelp[] = "<name>Shape</name> bends the stage at the left; 0% is a straight line.";
+constexpr char ShapeBelowHelp[] = "<name>Shape</name> bends the stage above; 0% is a straight line.";
 
 // Most of the way of a control is for short times.
 OxValue* MakeTime(OxRelaxed<double>& time, double defaultValue)
@@ -32,22 +33,25 @@ OxValue* MakePercents(OxRelaxed<double>& number, double minimum)
 }
 } // namespace
 
-OxADSREditor::OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr, int kind)
-    : OxPanel(parent, id), adsr(adsr), kind(kind)
+OxADSREditor::OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr, int kind,
+                           const OxADSREditorOptions& options)
+    : OxPanel(parent, id), adsr(adsr), kind(kind), options(options)
 {
-    minimalClientSize.x = 250;
     new OxCaptionButton(
-        *this, "CustomShape", OxContentDataRef::FromStdIcon(OxStdIcon::Pencil),
+        options.captionOwner ? *options.captionOwner : *this, "CustomShape",
+        OxContentDataRef::FromStdIcon(OxStdIcon::Pencil),
         OxTranslate("<name><img icon=pencil> button</name> enables custom shape mode, which lets you draw "
                     "your own attack and release stages using the envelope system. Both parts are then "
                     "automatically connected to form the resulting envelope."),
         this, &OxADSREditor::OnCustomShape, &adsr.CustomShape);
 
-    auto* top = new OxLayoutTop(this);
-    top->Add(stages = new OxContainer(this, "EditorNormal"));
-    top->Add(customShape = new OxContainer(this, "EditorCustom"));
+    auto* strip = new OxLayoutSide(this, options.graphBeside ? OxLayoutSide::Left : OxLayoutSide::Top);
+    strip->Add(stages = new OxContainer(this, "EditorNormal"));
+    strip->Add(customShape = new OxContainer(this, "EditorCustom"));
     AddStages(*stages);
     AddCustomShape(*customShape);
+    if (options.graphBeside)
+        customShape->minimalClientSize.x = 150;
     customShape->SetVisible(false);
 
     editor = new OxGraphEditor(this, "envelope");
@@ -57,6 +61,7 @@ OxADSREditor::OxADSREditor(OxControl* parent, const OxString& id, OxADSR& adsr, 
                                 "edits the part that is selected above."));
     editor->axisX.hasLabels = editor->axisY.hasLabels = editor->hasAxisLines = false;
     editor->SetControlType(OxControlType::NoBackground);
+    editor->minimalClientSize.x = 250;
     SetClientControl(editor);
     graph.OnChange.AddHandler(this, &OxADSREditor::OnEdit);
     Actualise();
@@ -82,13 +87,16 @@ OxControl* OxADSREditor::AddValue(OxControl& panel, const char* valueId, const c
 
 void OxADSREditor::AddStages(OxControl& panel)
 {
-    auto* grid = new OxLayoutGrid(&panel, 4);
+    bool onePerRow = options.onePerRow;
+    auto* grid = new OxLayoutGrid(&panel, onePerRow ? 2 : 4);
     auto addStage = [&](const char* valueId, const char* valueHelp, OxValue* value,
-                        const char* shapeId = nullptr, OxRelaxed<double>* shape = nullptr) {
+                        const char* shapeId = nullptr, const char* shapeLabel = nullptr,
+                        OxRelaxed<double>* shape = nullptr) {
         OxControl* control = AddValue(panel, valueId, valueId, valueHelp, value);
         if (shape)
-            AddValue(panel, shapeId, "Shape", ShapeHelp, MakePercents(*shape, -1));
-        else
+            AddValue(panel, shapeId, onePerRow ? shapeLabel : "Shape", onePerRow ? ShapeBelowHelp : ShapeHelp,
+                     MakePercents(*shape, -1));
+        else if (!onePerRow)
             grid->AdvanceCells(2);
         return control;
     };
@@ -96,17 +104,17 @@ void OxADSREditor::AddStages(OxControl& panel)
     sustain->defaultValue = 0.5;
     addStage("Delay", "<name>Delay</name> defines how long the envelope waits after the start of a note.",
              MakeTime(adsr.Delay, 0));
-    OxControl* attack =
-        addStage("Attack", AttackHelp, MakeTime(adsr.Attack, 0.01), "AttackShape", &adsr.AttackShape);
+    OxControl* attack = addStage("Attack", AttackHelp, MakeTime(adsr.Attack, 0.01), "AttackShape",
+                                 "Attack shape", &adsr.AttackShape);
     addStage("Hold", "<name>Hold</name> defines how long the maximum lasts before the decay.",
              MakeTime(adsr.Hold, 0));
     OxControl* decay = addStage(
         "Decay", "<name>Decay</name> defines how long the way from the maximum to the sustain level takes.",
-        MakeTime(adsr.Decay, 0.01), "DecayShape", &adsr.DecayShape);
+        MakeTime(adsr.Decay, 0.01), "DecayShape", "Decay shape", &adsr.DecayShape);
     OxControl* level = addStage(
         "Sustain", "<name>Sustain</name> defines the level that lasts while the note is held.", sustain);
-    OxControl* release =
-        addStage("Release", ReleaseHelp, MakeTime(adsr.Release, 0.05), "ReleaseShape", &adsr.ReleaseShape);
+    OxControl* release = addStage("Release", ReleaseHelp, MakeTime(adsr.Release, 0.05), "ReleaseShape",
+                                  "Release shape", &adsr.ReleaseShape);
     addStage("Smoothing", "<name>Smoothing</name> rounds the corners between the stages.",
              MakePercents(adsr.Smoothing, 0));
     for (OxControl* control : {attack, decay, level, release}) // those that give the envelope its name
@@ -115,10 +123,11 @@ void OxADSREditor::AddStages(OxControl& panel)
 
 void OxADSREditor::AddCustomShape(OxControl& panel)
 {
-    new OxLayoutGrid(&panel, 4);
+    new OxLayoutGrid(&panel, options.graphBeside ? 2 : 4);
     AddValue(panel, "Attack", "Attack", AttackHelp, MakeTime(adsr.Attack, 0.01));
     AddValue(panel, "Release", "Release", ReleaseHelp, MakeTime(adsr.Release, 0.05));
     part = new OxSelector(&panel, "Selector");
+    part->vertical = options.graphBeside;
     for (const char* name : {"Preview", "Attack", "Release"})
         part->AddItem(OxLabel(name));
     part->SetHelp(OxTranslate(
@@ -142,6 +151,8 @@ void OxADSREditor::Actualise()
     ActualiseControls(values);
     ShowEnvelope();
     Invalidate();
+    if (options.captionOwner)
+        options.captionOwner->Invalidate();
 }
 
 void OxADSREditor::ShowEnvelope()

@@ -1,4 +1,5 @@
 #include "gui/editors/SignalGeneratorEditor.h"
+#include "gui/CaptionButton.h"
 #include "gui/TestWindow.h"
 #include "gui/controls/Button.h"
 #include "gui/editors/ADSREditor.h"
@@ -127,4 +128,21 @@ TEST_F(Editors, AnEnvelopeHasDrawnStages)
     EXPECT_GT(adsr.Hold, 0);
     EXPECT_GT(adsr.GetReleaseEnd(), end);
     EXPECT_EQ(log.Take(), "changed");
+}
+
+TEST_F(Editors, AnEnvelopeStandsBesideItsValues)
+{
+    OxADSREditorOptions options = {.graphBeside = true, .onePerRow = true, .captionOwner = &window};
+    auto& editor = Show<OxADSREditor>(adsr, OxEditorMode::Buttons, options);
+    auto &attack = Find<OxControl>(editor, "Attack"), &shape = Find<OxControl>(editor, "AttackShape");
+    auto& graph = Find<OxControl>(editor, "envelope");
+    EXPECT_EQ(attack.GetWindowPosition().x, shape.GetWindowPosition().x);
+    EXPECT_GT(graph.GetWindowPosition().x, attack.GetWindowPosition().x + attack.size.x);
+
+    OxCaptionButton* button = window.captionButtonList[0];
+    button->switchedState.Set(true);
+    button->OnItem.Call({{nullptr, &window}, button});
+    EXPECT_TRUE(adsr.CustomShape);
+    EXPECT_TRUE(Find<OxControl>(editor, "EditorCustom").Is(OxControlFlag::Visible));
+    EXPECT_GE(graph.GetWindowPosition().x, 150);
 }
