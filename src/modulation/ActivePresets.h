@@ -2,6 +2,7 @@
 
 #include "core/List.h"
 #include "core/StoreContext.h"
+#include "graphics/Bitmap.h"
 
 // Complete settings that come with the product in a file of their own. While there are any, the editor first
 // offers these alone.
@@ -17,6 +18,7 @@ public:
     void Store(const OxStoreContext& context);
 
     OxList<ActivePresetEntry> Entries;
+    OxBitmap Image; // shown beside them; empty: none
     int Current = 0;
     bool Edit = false; // the full editor is shown all the same
 };

@@ -256,7 +256,12 @@ TEST_F(Editor, FirstOffersTheActivePresets)
     OxControl& list = *Find(*plugin->GetEditor(), "Selector");
     OxControl::Point origin = list.GetScreenOrigin(), size = list.GetCurrentSize();
     EXPECT_GT(size.x, 150);
+    OxControl& image = *Find(*plugin->GetEditor(), "Image");
+    EXPECT_FALSE(image.IsShown());
+    plugin->ActivePresets.Image = OxBitmap(70, 50);
     ClickAt(origin.x + size.x / 2, origin.y + size.y * 3 / 4);
+    EXPECT_TRUE(image.IsShown());
+    EXPECT_GE(image.GetCurrentSize().x, 70);
     EXPECT_NEAR(Get(*plugin, "Filter 1 - Resonance"), 0.75, 1e-9);
 
     OxControl& meter = *Find(*plugin->GetEditor(), "Out");

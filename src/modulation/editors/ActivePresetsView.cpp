@@ -5,6 +5,7 @@
 #include "gui/CaptionButton.h"
 #include "gui/Panel.h"
 #include "gui/controls/Button.h"
+#include "gui/controls/ColorBox.h"
 #include "gui/controls/Rotator.h"
 #include "gui/controls/Selector.h"
 #include "gui/controls/Static.h"
@@ -36,6 +37,7 @@ OxActivePresetsView::OxActivePresetsView(Adapter& adapter, OxControl& editor)
                         OxGetModule()->LoadDocumentation("FActivePresets"), this,
                         &OxActivePresetsView::OnEdit, &adapter.ActivePresets.Edit);
     CreateList();
+    CreateImage();
     CreateMeters();
     knobs = new OxContainer(simpleView, "Editors");
     simpleView->SetClientControl(knobs);
@@ -66,6 +68,15 @@ void OxActivePresetsView::CreateList()
     selector->OnNotify.AddHandler(this, &OxActivePresetsView::OnSelected);
     column->Add(selector);
     list = selector;
+}
+
+void OxActivePresetsView::CreateImage()
+{
+    imageBox = new OxColorBox(simpleView, "ImageBg");
+    imageBox->color = OxColor::FromRGB(0, 0, 0);
+    image = new OxStatic(imageBox, "Image", OxContentDataRef());
+    imageBox->SetClientControl(image);
+    (new OxLayoutLeft(simpleView))->Add(imageBox);
 }
 
 void OxActivePresetsView::CreateMeters()
@@ -110,12 +121,21 @@ void OxActivePresetsView::Show()
         OxControl::LayoutPause pause(editor);
         simpleView->SetVisible(isSimple);
         fullEditor->SetVisible(!isSimple);
-        if (isSimple)
+        if (isSimple) {
+            ShowImage();
             CreateKnobs();
+        }
     }
     adapter.SetMeters(isSimple ? meters : nullptr);
     list->Invalidate();
     editor.ResetMinimalSize();
+}
+
+void OxActivePresetsView::ShowImage()
+{
+    const OxBitmap& picture = adapter.ActivePresets.Image;
+    imageBox->SetVisible(picture.GetWidth() > 0 && picture.GetHeight() > 0);
+    image->SetContent(OxContentDataRef::FromImage(&picture));
 }
 
 // Knobs

@@ -4,8 +4,10 @@
 
 class OxAudioEffectPluginToAudioPluginAdapter;
 class OxCaptionButton;
+class OxColorBox;
 class OxMultiParameter;
 class OxPeakMeter;
+class OxStatic;
 
 // What the editor shows first while there are active presets: their list, and knobs for the multiparameters
 // that have a name. A button switches to the full editor and back.
@@ -23,7 +25,9 @@ public:
 
 private:
     void CreateList();
+    void CreateImage();
     void CreateMeters();
+    void ShowImage();
     void CreateKnobs();
     void CreateKnob(OxControl& row, OxMultiParameter& multiParameter);
     void CreateSwitch(OxControl& row, OxMultiParameter& multiParameter);
@@ -37,6 +41,8 @@ private:
     OxControl *simpleView, *fullEditor;
     OxControl* knobs = nullptr;
     OxControl* list = nullptr;
+    OxColorBox* imageBox = nullptr;
+    OxStatic* image = nullptr;
     OxPeakMeter* meters = nullptr;
     OxControl* controls[4] = {}; // of the multiparameters; null for those without a name
 };
