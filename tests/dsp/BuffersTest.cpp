@@ -133,6 +133,21 @@ TEST(AudioSample, ImportsEveryDepth)
     EXPECT_THROW(sample.ImportPCM("", 0, 16, 9, false), OxException);
 }
 
+TEST(AudioSample, LeavesTheMemoryOfOthersAlone)
+{
+    float memory[] = {0, 1, 2, 0}; // with the silence around them
+    OxAudioSample sample;
+    sample.Channels[0] = memory + 1;
+    sample.Length = 2;
+    sample.ExternalBuffers = true;
+    sample.Resize(1, 2);
+    EXPECT_EQ(sample.Channels[0], memory + 1);
+    sample.ForceReallocate = true;
+    sample.Resize(1, 2);
+    EXPECT_NE(sample.Channels[0], memory + 1);
+    EXPECT_FALSE(sample.ExternalBuffers);
+}
+
 TEST(SaturationCurve, JoinsAtTheThresholdAndEndsAtOne)
 {
     for (int type = -1; type < 8; type++)

@@ -31,18 +31,19 @@ T Get(const uint8_t* source)
 void OxAudioSample::Free()
 {
     for (float*& channel : Channels) {
-        if (channel)
+        if (channel && !ExternalBuffers)
             OxFree(channel - 1);
         channel = nullptr;
     }
     Length = 0;
+    ExternalBuffers = ForceReallocate = false;
 }
 
 void OxAudioSample::Resize(int channelCount, int length)
 {
     if (channelCount < 1 || channelCount > MaxChannels || length < 0)
         throw OxException("Invalid audio format.");
-    if (channelCount == ChannelCount && length == Length)
+    if (channelCount == ChannelCount && length == Length && !ForceReallocate)
         return;
     Free();
     ChannelCount = channelCount;
@@ -71,6 +72,8 @@ void OxAudioSample::CopyFrom(const OxAudioSample& source)
     Peak = source.Peak;
     BitDepth = source.BitDepth;
     IsFloat = source.IsFloat;
+    if (ExternalBuffers)
+        Free();
     Resize(source.ChannelCount, source.Length);
     for (int c = 0; c < ChannelCount; c++)
         CopyVector(Channels[c], source.Channels[c], Length);

@@ -29,4 +29,7 @@ public:
     int BitDepth = 16; // bits per sample in the source
     bool IsFloat = true;
     OxString FileName;
+
+    bool ExternalBuffers = false; // the channels lie in memory of others, which stays when they are freed
+    bool ForceReallocate = false; // the next change of shape takes new memory, even when there is no change
 };
