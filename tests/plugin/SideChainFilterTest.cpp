@@ -71,10 +71,14 @@ TEST(SideChainFilter, EnvelopeOfASineHasLittleRipple)
 {
     OxDynamicsProcessorFollower follower;
     follower.ThreePhaseFiltering = true;
-    follower.SetSampleRate(44100);
-    for (double frequency : {200.0, 1000.0, 5000.0}) {
-        Response response(follower, frequency, 44100);
-        EXPECT_GT(response.least, 0.9 * response.greatest) << frequency;
-        EXPECT_NEAR(response.greatest, 0.92, 0.01) << frequency;
+    const double ripples[] = {0.01, 0.02, 0.04, 0.1}; // of each network
+    for (const double& ripple : ripples) {
+        follower.AllPassNetwork = int(&ripple - ripples);
+        follower.SetSampleRate(44100);
+        for (double frequency : {200.0, 1000.0, 5000.0}) {
+            Response response(follower, frequency, 44100);
+            EXPECT_GT(response.least, (0.92 - 2 * ripple) * response.greatest) << frequency << ", " << ripple;
+            EXPECT_NEAR(response.greatest, 0.92, ripple) << frequency << ", " << ripple;
+        }
     }
 }

@@ -25,10 +25,12 @@ public:
     double SideChainMaxQ = 0.5;                       // Q of the lower one
     bool DynamicsPsychoAcousticPrefiltering = false;
     bool ThreePhaseFiltering = false;
+    int AllPassNetwork = 0; // 0..3, for the three phases; 0 has the least ripple. SetSampleRate reads it
     bool SideChainEqEnabled = false;
     OxEqualizerProcessor SideChainEq;
 
 private:
+    void DesignAllPassNetwork(double sampleRate, int row);
     void ProcessPhaseNetwork(Channel& channel, const float* input, float* output, int count) const;
 
     OxAudioFilters::Filter<double> lowPass, highPass;

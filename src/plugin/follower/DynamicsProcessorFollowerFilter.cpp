@@ -19,12 +19,20 @@ constexpr Weighting Weightings[] = {
     {OxAudioFilters::HighShelf, 3.805944, 0.41, 13.152},
 };
 
+// clang-format off
 constexpr struct {
     double frequency, q;
-} PhaseNetwork[] = {
-    {11629.519168, 0.089854}, {14284.124297, 0.186869}, {13678.52373, 0.282245}, {16529.744963, 0.106929},
-    {10391.091572, 0.365443}, {15265.468762, 0.432385}, {72.411621, 0.289566},   {222.787805, 0.342432},
+} PhaseNetworks[][8] = {
+    {{11629.519168, 0.089854}, {14284.124297, 0.186869}, {13678.52373, 0.282245}, {16529.744963, 0.106929},
+     {10391.091572, 0.365443}, {15265.468762, 0.432385}, {72.411621, 0.289566}, {222.787805, 0.342432}},
+    {{3653.41648, 0.581283}, {5442.672761, 0.558864}, {14245.116716, 0.410442}, {18588.652068, 0.356319},
+     {90.659485, 0.26767}, {313.151032, 0.308785}, {3269.131597, 0.781633}, {3217.662235, 0.936966}},
+    {{3586.494248, 0.576997}, {5114.922844, 0.549216}, {13956.144219, 0.407778}, {18717.670741, 0.344937},
+     {88.003961, 0.278659}, {296.397423, 0.332946}, {3450.337761, 0.764502}, {3492.548474, 0.966604}},
+    {{3841.563842, 0.573919}, {4423.872157, 0.555974}, {13864.172427, 0.427956}, {18558.467804, 0.348683},
+     {202.512405, 0.237361}, {592.129864, 0.440726}, {3045.122682, 0.791918}, {3797.800371, 0.986079}},
 };
+// clang-format on
 
 void PassThrough(OxAudioFilters::Filter<double>& filter)
 {
@@ -51,10 +59,15 @@ void OxDynamicsProcessorFollower::SetSampleRate(double sampleRate)
         else
             prefilter.filters[i].Design(weighting.type, weighting.gain, frequency, sampleRate, weighting.q);
     }
-    for (int i = 0; i < 8; i++)
-        phaseNetwork[i].Design(OxAudioFilters::AllPass, 0, PhaseNetwork[i].frequency, sampleRate,
-                               PhaseNetwork[i].q);
+    DesignAllPassNetwork(sampleRate, std::clamp(AllPassNetwork, 0, 3));
     SideChainEq.Prepare(sampleRate);
+}
+
+void OxDynamicsProcessorFollower::DesignAllPassNetwork(double sampleRate, int row)
+{
+    for (int i = 0; i < 8; i++)
+        phaseNetwork[i].Design(OxAudioFilters::AllPass, 0, PhaseNetworks[row][i].frequency, sampleRate,
+                               PhaseNetworks[row][i].q);
 }
 
 void OxDynamicsProcessorFollower::FilterSideChain(Channel& channel, const float* input, float* output,
