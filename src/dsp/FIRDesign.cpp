@@ -19,8 +19,10 @@ void OxFIRDesign<N>::DesignLowPass(float cutoff, float sampleRate, int length, d
         Taps[centre - k] = Taps[centre + k] = k <= Length / 2 ? float(std::sin(k * w) / (k * M_PI)) : 0;
     if (!applyWindow)
         return;
-    if (window.Size != Length)
+    if (window.Size != Length || window.Attenuation != Attenuation) {
+        window.Attenuation = Attenuation;
         window.Generate(Length, OxSignalWindow::Kaiser);
+    }
     float* first = Taps + centre - Length / 2;
     OxMultiplyVectors(first, first, window.Values.GetData(), Length);
 }

@@ -11,12 +11,14 @@ public:
     // The length is made odd. A transition band above 0 Hz shortens the filter to what it needs.
     void DesignLowPass(float cutoff, float sampleRate, int length, double transition, bool applyWindow);
 
+    double Attenuation = 170; // dB, of the stop band
+
     float Taps[N] = {}; // centred on MaxLength / 2
     int MaxLength = 0;
     int Length = 0; // taps that are not 0
 
 private:
-    OxSignalWindow window; // kept for designs of the same length
+    OxSignalWindow window; // kept for designs of the same kind
 };
 
 // N taps and the spectra of both halves of them, for fast convolution in frames of N / 2.

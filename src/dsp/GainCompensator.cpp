@@ -98,9 +98,12 @@ void OxGainCompensator::MeasurePower(const float* const* channels, int count, in
             }
             pair[c] = {states[first + c], source, filtered};
         }
-        OxAudioFilters::ProcessSections(prefilter.filters, prefilter.stageCount, pair, together, count);
-        for (int c = 0; c < together; c++)
-            MultiplyAccumulateSSE(power, pair[c].destination, pair[c].destination, count);
+        if (PrefilterOn)
+            OxAudioFilters::ProcessSections(prefilter.filters, prefilter.stageCount, pair, together, count);
+        for (int c = 0; c < together; c++) {
+            const float* measured = PrefilterOn ? pair[c].destination : pair[c].source;
+            MultiplyAccumulateSSE(power, measured, measured, count);
+        }
     }
     ScaleVector(power, count, 1.0f / channelCount);
     OxClipVector(power, count, 0, HighestPower);

@@ -27,6 +27,8 @@ public:
 
     double GetMeasuredGain() const { return measuredGain; } // what the last `seconds` call for
 
+    bool PrefilterOn = true; // weights the sound as the ear does before it is measured
+
 private:
     static constexpr int Interval = 256; // samples between two measurements
 

@@ -160,6 +160,26 @@ TEST(GainCompensator, MakesOutputAsLoudAsInput)
     EXPECT_NEAR(Compensated({1e-4f, 1e-4f}).GetLastGain(), 1e-4, 1e-6); // too little to tell
 }
 
+// A deep tone is hardly heard, but has as much power as any other.
+TEST(GainCompensator, WeightsAsTheEarDoesOrNot)
+{
+    const struct {
+        bool weights;
+        double least, most; // gain
+    } cases[] = {{true, 5, 20}, {false, 1.99, 2.01}};
+    for (const auto& [weights, least, most] : cases) {
+        Samples input = MakeSine(1000, 48000, 1), output = MakeSine(20, 48000, 0.5f);
+        OxGainCompensator compensator;
+        compensator.PrefilterOn = weights;
+        compensator.Init(48000, 100, 48000);
+        float *in = input.data(), *out = output.data();
+        compensator.MeasureInput(&in, 48000, 1);
+        compensator.MeasureOutputAndApplyGain(&out, 48000, 1);
+        EXPECT_GT(compensator.GetMeasuredGain(), least);
+        EXPECT_LT(compensator.GetMeasuredGain(), most);
+    }
+}
+
 TEST(GainCompensator, NeverExceedsThePeaksOfTheInput)
 {
     for (float quiet : {1e-4f, 0.01f, 0.1f}) {

@@ -179,6 +179,11 @@ TEST(FIRDesign, LowPass)
     EXPECT_NEAR(getGain(100), 1, 1e-5);
     EXPECT_NEAR(getGain(128), 0.5, 1e-2);
     EXPECT_LT(getGain(156), 1e-5);
+    EXPECT_GT(getGain(130), 0.05);
+    kernel.Design.Attenuation = 60; // falls faster, not as deep
+    kernel.Design.DesignLowPass(11025, 44100, 600, 0, true);
+    kernel.MakeSpectra();
+    EXPECT_LT(getGain(130), 2e-3);
 
     kernel.Design.DesignLowPass(11025, 44100, 513, 4410, true);
     EXPECT_EQ(kernel.Design.Length, 125);
