@@ -174,7 +174,7 @@ TEST(Filters, RenderTheSameHoweverTheyAreRun)
         inputs[c] = MakeNoise(Length, 3, c);
 
     for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++)
-        for (int interval : {1, 4, 16}) {
+        for (int interval : {1, 4, 16, 32, 600}) {
             auto prepare = [&](Stage& stage) {
                 stage.context.UpdateInterval = interval;
                 stage.context.FrequencySweep = {2, 0, 4, 0};
@@ -205,6 +205,70 @@ TEST(Filters, RenderTheSameHoweverTheyAreRun)
             }
         }
     DetectProcessorFeatures();
+}
+
+TEST(Filters, FollowACurveForEachParameter)
+{
+    using Context = OxGeneralizedFilter::BlockContext;
+    const struct {
+        OxGeneralizedFilter::Sweep Context::* sweep;
+        const float* Context::* curve;
+    } cases[] = {{&Context::ResonanceSweep, &Context::ResonanceCurve},
+                 {&Context::GainSweep, &Context::GainCurve},
+                 {&Context::CharacterSweep, &Context::CharacterCurve}};
+    Samples zeros(500), ones(500, 1.0f), noise = MakeNoise(500, 0.1);
+    for (const auto& [sweep, curve] : cases) {
+        auto render = [&](bool hasCurve) {
+            Stage stage(FindType("Harmonics"));
+            Context& context = stage.context;
+            context.FrequencySweep = {2.5, 0, 3.5, 0};
+            context.ResonanceSweep = context.CharacterSweep = {0.25, 0, 0.5, 0};
+            context.ResonanceMax = 100;
+            context.GainSweep = {3, 0, 12, 0};
+            context.ControlCurve = zeros.data();
+            if (hasCurve)
+                context.*curve = ones.data();
+            else
+                std::swap((context.*sweep).Low, (context.*sweep).High);
+            Samples samples = noise;
+            stage.Process({samples.data()}, 500);
+            return samples;
+        };
+        EXPECT_EQ(render(true), render(false)) << &sweep - &cases[0].sweep;
+    }
+}
+
+// Without clipping, what is louder only comes out louder; and what isn't a number leaves no trace.
+TEST(Filters, AreLinearWithoutClipping)
+{
+    constexpr int Length = 400, Louder = 1 << 20;
+    for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++)
+        for (bool moving : {false, true}) {
+            auto render = [&](float level, bool clipped) {
+                OxGeneralizedFilter filter;
+                OxGeneralizedFilter::ChannelState state;
+                state.Reset(48000);
+                filter.CreateFilter(type);
+                Samples samples = MakeNoise(Length, level);
+                samples[Length / 2] = NAN;
+                float* channel = samples.data();
+                OxGeneralizedFilter::Block block = {&state, &channel, &channel, 1, 0, Length, clipped};
+                const OxGeneralizedFilter::FilterParameters points[] = {{900, 48000, 9, 12, 0.7},
+                                                                        {1200, 48000, 5, 6, 0.7}};
+                filter.SetParameters(points[0]);
+                if (moving)
+                    filter.ProcessMoving(block, points, 2, Length / 2);
+                else
+                    filter.ProcessBlock(block);
+                return samples;
+            };
+            Samples quiet = render(1, false), loud = render(Louder, false);
+            float peak = GetPeak(loud.data(), Length);
+            const char* name = OxGeneralizedFilter::GetTypeNames()[type];
+            for (int i = 0; i < Length; i++)
+                ASSERT_NEAR(loud[i], Louder * quiet[i], 1e-4 * peak) << name << ", " << moving << ", " << i;
+            EXPECT_LT(GetPeak(render(Louder, true).data(), Length), 0.9 * peak) << name << ", " << moving;
+        }
 }
 
 // Frequency and resonance jump over their whole range, 20 times a second.

@@ -68,11 +68,11 @@ class Tracks {
 public:
     explicit Tracks(const Context& context)
         : context(context), frequency(context.FrequencySweep, context.ControlCurve, true, true),
-          resonance(context.ResonanceSweep, context.ControlCurve,
+          resonance(context.ResonanceSweep, GetCurve(context.ResonanceCurve),
                     OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::Resonance)),
-          gain(context.GainSweep, context.ControlCurve,
+          gain(context.GainSweep, GetCurve(context.GainCurve),
                OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::Gain)),
-          character(GetCharacterSweep(context), context.ControlCurve,
+          character(GetCharacterSweep(context), GetCurve(context.CharacterCurve),
                     OxGeneralizedFilter::Uses(context.FilterType, OxGeneralizedFilter::Character))
     {
     }
@@ -97,6 +97,8 @@ public:
     }
 
 private:
+    const float* GetCurve(const float* own) const { return own ? own : context.ControlCurve; }
+
     const Context& context;
     Track frequency, resonance, gain, character;
 };
@@ -131,7 +133,7 @@ void OxGeneralizedFilter::BlockProcessor::Process(const BlockContext& context)
     };
 
     Tracks tracks(context);
-    Points points = {0, std::max(context.UpdateInterval, 1), 0};
+    Points points = {0, std::clamp(context.UpdateInterval, 1, MaxInterval), 0};
     points.start = AdvanceGrid(context.ChannelStates[0].UpdateCounter, points.interval, length);
     if (tracks.AreConstant() && points.start < length && !filter.RestsAt(tracks[0])) {
         processUpTo(points.start);
@@ -139,7 +141,8 @@ void OxGeneralizedFilter::BlockProcessor::Process(const BlockContext& context)
     }
     FilterParameters parameters[MaxPoints];
     while (points.start < length && !tracks.AreConstant()) {
-        points.count = std::min(MaxPoints, (length - 1 - points.start) / points.interval + 1);
+        points.count = std::min(
+            {MaxPoints, MaxInterval / points.interval, (length - 1 - points.start) / points.interval + 1});
         tracks.Fill(points);
         for (int k = 0; k < points.count; k++)
             parameters[k] = tracks[k];

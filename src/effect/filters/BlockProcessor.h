@@ -30,6 +30,8 @@ struct OxGeneralizedFilter::BlockContext {
     double ResonanceMin = 0.05, ResonanceMax = 100;
 
     const float* ControlCurve = nullptr; // 0..1, one value a sample
+    // In its place for one parameter, where they are set
+    const float *ResonanceCurve = nullptr, *GainCurve = nullptr, *CharacterCurve = nullptr;
 };
 
 // Creates the filter when the type changes and designs it only where its parameters do.

@@ -6,6 +6,7 @@ namespace {
 constexpr int MaxSpan = 8;
 
 constexpr double ShortestDelay = 2; // samples; a cubic takes the one after it, too
+constexpr float HighestInput = 1e30f;
 
 int GetLineLength(double sampleRate, int span)
 {
@@ -72,13 +73,14 @@ void Filter_Comb::ProcessBlock(const OxGeneralizedFilter::Block& block)
     for (int c = 0; c < block.ChannelCount; c++) {
         OxAudioFilters::Delay<float>& line = block.States[c].DelayLine;
         line.SetLength(lineLength);
-        ProcessChannel(line, block.Inputs[c] + block.Start, block.Outputs[c] + block.Start, block.Length);
+        ProcessChannel(line, block.Inputs[c] + block.Start, block.Outputs[c] + block.Start, block.Length,
+                       block.Clipped ? 100 : HighestInput);
     }
 }
 
 // As many samples at once as no tap needs to hear.
 void Filter_Comb::ProcessChannel(OxAudioFilters::Delay<float>& line, const float* input, float* output,
-                                 int length)
+                                 int length, double limit)
 {
     constexpr int MaxRun = 64;
     float echo[MaxRun], fed[MaxRun];
@@ -93,9 +95,9 @@ void Filter_Comb::ProcessChannel(OxAudioFilters::Delay<float>& line, const float
         }
         for (int i = 0; i < run; i++) {
             float x = input[done + i];
-            x = std::fabs(x) <= 1e30f ? x : 0; // what isn't a number would never leave the line
-            double clipped = sum[i] > -100 ? sum[i] : -100;
-            clipped = clipped < 100 ? clipped : 100;
+            x = std::fabs(x) <= HighestInput ? x : 0; // what isn't a number would never leave the line
+            double clipped = sum[i] > -limit ? sum[i] : -limit;
+            clipped = clipped < limit ? clipped : limit;
             fed[i] = float(clipped * feedback) + x;
             output[done + i] = float(clipped * outputGain) + x;
         }

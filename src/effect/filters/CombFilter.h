@@ -24,7 +24,8 @@ public:
     static int GetLongestDelayLine(double sampleRate);
 
 private:
-    void ProcessChannel(OxAudioFilters::Delay<float>& line, const float* input, float* output, int length);
+    void ProcessChannel(OxAudioFilters::Delay<float>& line, const float* input, float* output, int length,
+                        double limit);
 
     const Taps* taps;
     int lineLength = 0;

@@ -8,7 +8,7 @@
 class OxGeneralizedFilter {
 public:
     static constexpr int TypeCount = 98;
-    static constexpr int MaxInterval = 16;   // samples from one look at the parameters to the next
+    static constexpr int MaxInterval = 512;  // samples from one look at the parameters to the next
     static constexpr int StorageSize = 1440; // bytes, enough for the largest filter
     static const char* const* GetTypeNames();
 
@@ -59,14 +59,14 @@ public:
         int ChannelCount;
         int Start;
         int Length;
+        bool Clipped = true; // what a section gives to -10..10, what a delay gives to -100..100
     };
 
     class FilterBase {
     public:
         virtual ~FilterBase() = default;
         virtual void SetParameters(const FilterParameters& parameters) = 0;
-        // What a section gives is clipped to -10..10, what a delay gives to -100..100. The result doesn't
-        // depend on how samples are cut into blocks, nor on the other channels.
+        // The result doesn't depend on how samples are cut into blocks, nor on the other channels.
         virtual void ProcessBlock(const Block& block) = 0;
         // With other parameters at each point, `interval` samples after the one before it.
         virtual void ProcessMoving(Block block, const FilterParameters* points, int count, int interval);

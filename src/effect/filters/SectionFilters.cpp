@@ -8,21 +8,47 @@ using namespace OxAudioFilters;
 using Parameters = OxGeneralizedFilter::FilterParameters;
 using Block = OxGeneralizedFilter::Block;
 
+static_assert(OxGeneralizedFilter::MaxInterval <= SectionKernel::MaxMovingLength);
+
 namespace {
 Channel GetChannel(const Block& block, int c)
 {
     return {block.States[c].Sections, block.Inputs[c] + block.Start, block.Outputs[c] + block.Start};
 }
 
-// Calls run(channels, how many) for two channels at a time.
-template <class Run>
-void RunPairs(const Block& block, Run run)
+// Without clipping, sections run on a signal so much quieter that they never clip. A power of two changes no
+// digit of it.
+constexpr float Quietness = 0x1p-60f;
+
+void Scale(const Block& block, float factor)
 {
-    for (int c = 0; c < block.ChannelCount; c += 2) {
-        int together = std::min(2, block.ChannelCount - c);
+    for (int c = 0; c < block.ChannelCount; c++) {
+        for (OxIIRState& section : block.States[c].Sections)
+            for (int i = 0; i < 3; i++) // what follows is no signal
+                section.history[i] *= factor;
+        Channel channel = GetChannel(block, c);
+        for (int i = 0; i < block.Length; i++) { // what isn't a number would stay in the memory
+            float x = channel.source[i];
+            channel.destination[i] = std::isfinite(x) ? x * factor : 0;
+        }
+    }
+}
+
+// Calls run(channels, how many) for one or two channels at a time.
+template <class Run>
+void RunChannels(Block block, int most, Run run)
+{
+    if (!block.Clipped) {
+        Scale(block, Quietness);
+        block.Inputs = block.Outputs;
+    }
+    for (int c = 0; c < block.ChannelCount; c += most) {
+        int together = std::min(most, block.ChannelCount - c);
         Channel channels[2] = {GetChannel(block, c), GetChannel(block, c + together - 1)};
         run(channels, together);
     }
+    if (!block.Clipped)
+        Scale(block, 1 / Quietness);
 }
 } // namespace
 
@@ -76,7 +102,7 @@ void Filter_Multi::ProcessBlock(const Block& block)
 {
     for (int c = 0; c < block.ChannelCount; c++)
         block.States[c].Rest(sections, count);
-    RunPairs(block, [&](const Channel* channels, int together) {
+    RunChannels(block, 2, [&](const Channel* channels, int together) {
         ProcessClippedSections(sections, count, channels, together, block.Length);
     });
 }
@@ -100,7 +126,7 @@ void Filter_Multi::ProcessMoving(Block block, const Parameters* points, int poin
     UseStates(block);
     for (int c = 0; c < block.ChannelCount; c++)
         block.States[c].Move();
-    RunPairs(block, [&](const Channel* channels, int together) {
+    RunChannels(block, 2, [&](const Channel* channels, int together) {
         SectionKernel::RunMoving({moving, count, interval, {channels[0], channels[1]}}, together,
                                  block.Length);
     });
@@ -167,20 +193,21 @@ void Filter_Formant::SetParameters(const Parameters& p)
 
 void Filter_Formant::ProcessBlock(const Block& block)
 {
-    constexpr int MaxLength = 256;
-    float second[MaxLength];
-    for (int c = 0; c < block.ChannelCount; c++) {
+    for (int c = 0; c < block.ChannelCount; c++)
         block.States[c].Rest(sections, 2);
+    RunChannels(block, 1, [&](const Channel* channels, int) {
+        constexpr int MaxLength = 256;
+        float second[MaxLength];
         for (int done = 0; done < block.Length; done += MaxLength) {
             int length = std::min(block.Length - done, MaxLength);
-            Channel a = GetChannel(block, c);
+            Channel a = channels[0];
             a.source += done;
             a.destination += done;
             SectionKernel::RunClipped({sections, 1, 1, 1, {a, {a.states + 1, a.source, second}}}, 2, length);
             for (int i = 0; i < length; i++)
                 a.destination[i] += second[i];
         }
-    }
+    });
 }
 
 void Filter_Formant::ProcessMoving(Block block, const Parameters* points, int pointCount, int interval)
@@ -201,8 +228,8 @@ void Filter_Formant::ProcessMoving(Block block, const Parameters* points, int po
     UseStates(block);
     for (int c = 0; c < block.ChannelCount; c++)
         block.States[c].Move();
-    RunPairs(block, [&](const Channel* channels, int together) {
-        float seconds[2][MovingSection::MaxPoints * OxGeneralizedFilter::MaxInterval];
+    RunChannels(block, 2, [&](const Channel* channels, int together) {
+        float seconds[2][OxGeneralizedFilter::MaxInterval];
         Channel second[2];
         for (int c = 0; c < 2; c++)
             second[c] = {channels[c].states + 1, channels[c].source, seconds[c]};
