@@ -26,3 +26,8 @@ struct OxRectangle {
                 std::max(y2, other.y2)};
     }
 };
+
+// With edges between pixels
+struct OxSmoothRectangle {
+    double left, top, right, bottom;
+};

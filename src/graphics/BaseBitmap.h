@@ -2,6 +2,7 @@
 
 #include "core/Object.h"
 #include "core/Rectangle.h"
+#include "core/TagTable.h"
 
 // Size and clip rectangle of everything made of pixels. Nothing is drawn outside the clip rectangle.
 class OxBaseBitmap : public OxObject {
@@ -14,6 +15,8 @@ public:
     const OxRectangle& GetClipRectangle() const { return clip; }
     void SetClipRectangle(const OxRectangle& rectangle) { clip = rectangle.GetIntersection(GetBounds()); }
     void ResetClipRectangle() { clip = GetBounds(); }
+
+    OxTagTable attachments; // of whoever uses the bitmap; copies have none
 
 protected:
     void SetBounds(int newWidth, int newHeight)

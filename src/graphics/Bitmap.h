@@ -100,6 +100,11 @@ public:
                      OxColorOp op);
     void StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
                      OxColorOp op);
+    // All three with edges between pixels, for images that scroll or zoom by parts of one. What is repeated
+    // has whole pixels.
+    enum class Stretched { BothWays, Horizontally, Vertically };
+    void StretchBltSmooth(const OxRectangle& to, const OxBitmap& source, const OxSmoothRectangle& from,
+                          Stretched direction, uint8_t alpha, OxColorOp op);
     OxColor SampleBilinear(float x, float y) const;
 
     // Lines. The LineTo family draws from the pen to the point and moves the pen there.
@@ -134,8 +139,6 @@ private:
     template <class Change>
     void ForEachColor(Change change);
     void FillModulate(const OxRectangle& rectangle, OxColor color);
-    void StretchImage(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from, uint8_t alpha,
-                      OxColorOp op, bool stretchX, bool stretchY);
     // Cuts the target to what is visible and moves the source's start along; false when nothing is left.
     bool ClipBlit(OxRectangle& to, const OxBaseBitmap& source, int& sx, int& sy) const;
 

@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace {
 OxColor Grey(int value, int alpha = 255)
 {
@@ -54,6 +56,8 @@ TEST(Bitmap, CopiesOwnTheirPixels)
     indexed.GetIndices()[5] = 3;
     OxBitmap copy = indexed;
     copy.GetIndices()[5] = 0;
+    indexed.attachments.SetNumber(1, 5);
+    EXPECT_FALSE(OxBitmap(indexed).attachments.HasTag(1));
     EXPECT_EQ(indexed.GetTrueColor().GetRow(1)[2], Grey(30, 40));
     OxAlphaMask mask;
     indexed.ExtractAlphaMask(mask);
@@ -62,6 +66,7 @@ TEST(Bitmap, CopiesOwnTheirPixels)
     OxBitmap taken;
     taken.TakeOver(indexed);
     EXPECT_TRUE(indexed.IsEmpty());
+    EXPECT_EQ(indexed.attachments.GetNumber(1), 5);
     EXPECT_EQ(taken.GetWidth(), 3);
     taken.SetClipRectangle({-10, -10, 1000, 0});
     EXPECT_EQ(taken.GetClipRectangle(), (OxRectangle{0, 0, 2, 0}));
@@ -114,6 +119,15 @@ TEST(Bitmap, StretchesEndPointsOntoEndPoints)
     for (int y = 11; y <= 30; y++)
         for (int x = 20; x <= 41; x++)
             EXPECT_EQ(part.GetRow(y)[x], whole.GetRow(y)[x]) << x << ", " << y; // steps of 1/4: exact
+
+    // So is one whose edges lie between pixels.
+    OxBitmap scrolled(20, 20);
+    for (double left : {2.25, std::nan("")})
+        scrolled.StretchBltSmooth({0, 0, 19, 19}, picture, {left, 1.5, left + 4.75, 6.25},
+                                  OxBitmap::Stretched::BothWays, 200, OxColorOp::Copy);
+    for (int y = 0; y < 20; y++)
+        for (int x = 0; x < 20; x++)
+            EXPECT_EQ(scrolled.GetRow(y)[x], whole.GetRow(y + 7)[x + 13]) << x << ", " << y;
 }
 
 TEST(Bitmap, ChangesWholeImages)

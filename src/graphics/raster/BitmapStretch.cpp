@@ -19,7 +19,7 @@ struct Axis {
 };
 
 // Every value that is kept is a float, and is computed in double precision.
-Axis Stretch(int first, int last, int from, int to, int clipFirst, int clipLast, int size)
+Axis Stretch(int first, int last, double from, double to, int clipFirst, int clipLast, int size)
 {
     Axis axis;
     axis.first = first;
@@ -47,19 +47,24 @@ Axis Stretch(int first, int last, int from, int to, int clipFirst, int clipLast,
     return axis;
 }
 
-Axis Repeat(int first, int last, int from, int to, int clipFirst, int clipLast, int size)
+Axis Repeat(int first, int last, double from, double to, int clipFirst, int clipLast, int size)
 {
     Axis axis;
-    from = std::max(from, 0);
-    to = std::min(to, size - 1);
+    from = std::max(from, 0.0);
+    to = std::min(to, size - 1.0);
     if (to < from)
         return axis;
     axis.first = std::max(first, clipFirst);
     axis.last = std::min(last, clipLast);
     axis.origin = first;
-    axis.start = (float)from;
-    axis.period = to - from + 1;
+    axis.start = (float)(int)from;
+    axis.period = (int)to - (int)from + 1;
     return axis;
+}
+
+OxSmoothRectangle ToSmooth(const OxRectangle& r)
+{
+    return {(double)r.x1, (double)r.y1, (double)r.x2, (double)r.y2};
 }
 
 // A position between two neighbouring pixels, and the weight of the second one.
@@ -180,30 +185,31 @@ void OxBitmap::ScaleFrom(const OxBitmap& source, int width, int height)
 void OxBitmap::StretchBlt(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
                           uint8_t alpha, OxColorOp op)
 {
-    StretchImage(to, source, from, alpha, op, true, true);
+    StretchBltSmooth(to, source, ToSmooth(from), Stretched::BothWays, alpha, op);
 }
 
 void OxBitmap::StretchBltH(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
                            uint8_t alpha, OxColorOp op)
 {
-    StretchImage(to, source, from, alpha, op, true, false);
+    StretchBltSmooth(to, source, ToSmooth(from), Stretched::Horizontally, alpha, op);
 }
 
 void OxBitmap::StretchBltV(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
                            uint8_t alpha, OxColorOp op)
 {
-    StretchImage(to, source, from, alpha, op, false, true);
+    StretchBltSmooth(to, source, ToSmooth(from), Stretched::Vertically, alpha, op);
 }
 
-void OxBitmap::StretchImage(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
-                            uint8_t alpha, OxColorOp op, bool stretchX, bool stretchY)
+void OxBitmap::StretchBltSmooth(const OxRectangle& to, const OxBitmap& source, const OxSmoothRectangle& from,
+                                Stretched direction, uint8_t alpha, OxColorOp op)
 {
-    if (to.IsEmpty() || from.IsEmpty() || source.IsEmpty())
+    bool hasSource = from.left <= from.right && from.top <= from.bottom; // not when an edge is no number
+    if (to.IsEmpty() || !hasSource || source.IsEmpty())
         return;
     const OxRectangle& clip = GetClipRectangle();
-    Axis x =
-        (stretchX ? Stretch : Repeat)(to.x1, to.x2, from.x1, from.x2, clip.x1, clip.x2, source.GetWidth());
-    Axis y =
-        (stretchY ? Stretch : Repeat)(to.y1, to.y2, from.y1, from.y2, clip.y1, clip.y2, source.GetHeight());
+    Axis x = (direction == Stretched::Vertically ? Repeat : Stretch)(to.x1, to.x2, from.left, from.right,
+                                                                     clip.x1, clip.x2, source.GetWidth());
+    Axis y = (direction == Stretched::Horizontally ? Repeat : Stretch)(to.y1, to.y2, from.top, from.bottom,
+                                                                       clip.y1, clip.y2, source.GetHeight());
     DrawStretched(*this, source, x, y, alpha, op);
 }
