@@ -248,6 +248,59 @@ OxList<OxDrawer::Point> OxDrawer::Move(const OxList<Point>& points) const
     return moved;
 }
 
+OxRectangle OxDrawer::AlignRect(int alignment, const OxRectangle& r, Point size)
+{
+    OxRectangle result = r;
+    if (!(alignment & OxAlignment::Left)) {
+        result.x1 = alignment & OxAlignment::Right ? r.x2 - size.x + 1 : r.x1 + (r.GetWidth() - size.x) / 2;
+        result.x2 = result.x1 + size.x - 1;
+    }
+    if (!(alignment & OxAlignment::Top)) {
+        result.y1 = alignment & OxAlignment::Bottom ? r.y2 - size.y + 1 : r.y1 + (r.GetHeight() - size.y) / 2;
+        result.y2 = result.y1 + size.y - 1;
+    }
+    return result;
+}
+
+void OxDrawer::DrawBitmapPart(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                              OxBitmapFill fill, uint8_t alpha, OxColorOp op)
+{
+    if (to.IsEmpty() || from.IsEmpty())
+        return;
+    switch (fill) {
+    case OxBitmapFill::Stretch:
+        return StretchBlt(to, source, from, alpha, op);
+    case OxBitmapFill::HPattern:
+        return StretchBltV(to, source, from, alpha, op);
+    case OxBitmapFill::VPattern:
+        return StretchBltH(to, source, from, alpha, op);
+    case OxBitmapFill::Pattern:
+        return PatBlt(to, source, from, alpha, op);
+    default:
+        throw OxException("Invalid bitmap layout flags specified for processing.");
+    }
+}
+
+void OxDrawer::DrawBitmapFixedCorners(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                                      Point corner, OxBitmapFill middle, OxBitmapFill topAndBottom,
+                                      OxBitmapFill leftAndRight, uint8_t alpha, OxColorOp op)
+{
+    if (to.GetWidth() == from.GetWidth() && to.GetHeight() == from.GetHeight())
+        return BitBlt(to, source, from.x1, from.y1, alpha, op);
+    auto cut = [=](const OxRectangle& r, int column, int row) -> OxRectangle {
+        const int xs[] = {r.x1, r.x1 + corner.x, r.x2 - corner.x + 1, r.x2 + 1};
+        const int ys[] = {r.y1, r.y1 + corner.y, r.y2 - corner.y + 1, r.y2 + 1};
+        return {xs[column], ys[row], xs[column + 1] - 1, ys[row + 1] - 1};
+    };
+    for (int row = 0; row < 3; row++)
+        for (int column = 0; column < 3; column++)
+            DrawBitmapPart(cut(to, column, row), source, cut(from, column, row),
+                           row != 1      ? topAndBottom
+                           : column != 1 ? leftAndRight
+                                         : middle,
+                           alpha, op);
+}
+
 void OxDrawer::FillRectangleGradientMirrored(const OxRectangle& r, OxColor first, OxColor second,
                                              OxGradientDirection direction, OxColorOp op)
 {

@@ -98,7 +98,17 @@ public:
     virtual OxColor GetPixel(const Point& point);
     virtual void SetPixel(const Point& point, OxColor color);
 
+    // The part of a rectangle that something of a size takes there. Along an axis that is aligned to the left
+    // or top the rectangle stays whole.
+    static OxRectangle AlignRect(int alignment, const OxRectangle& rectangle, Point size); // OxAlignment
+
     // Built on the operations above.
+    void DrawBitmapPart(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                        OxBitmapFill fill, uint8_t alpha, OxColorOp op);
+    // The corners keep their size; the edges between them are filled along their side, the middle both ways.
+    void DrawBitmapFixedCorners(const OxRectangle& to, const OxBitmap& source, const OxRectangle& from,
+                                Point corner, OxBitmapFill middle, OxBitmapFill topAndBottom,
+                                OxBitmapFill leftAndRight, uint8_t alpha, OxColorOp op);
     void FillRectangleGradientMirrored(const OxRectangle& rectangle, OxColor first, OxColor second,
                                        OxGradientDirection direction, OxColorOp op);
     void DrawSelectionRectangle(int x1, int y1, int x2, int y2, OxStdColor colorId);

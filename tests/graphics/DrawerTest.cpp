@@ -72,6 +72,25 @@ TEST(Drawer, SubDrawersMoveEverything)
     EXPECT_EQ(target.rectangle, (OxRectangle{110, 20, 210, 70}));
 }
 
+TEST(Drawer, KeepsTheCornersOfImages)
+{
+    OxBitmap bitmap(100, 30), frame(40, 40);
+    Recorder drawer(&bitmap);
+    auto draw = [&](const OxRectangle& to, Point corner, OxBitmapFill middle = OxBitmapFill::Stretch) {
+        drawer.calls = 0;
+        drawer.DrawBitmapFixedCorners(to, frame, {10, 10, 29, 29}, corner, middle, OxBitmapFill::Stretch,
+                                      OxBitmapFill::Stretch, 255, OxColorOp::Copy);
+        return drawer.calls;
+    };
+    EXPECT_EQ(draw({0, 0, 99, 29}, {4, 4}), 9);
+    EXPECT_EQ(drawer.rectangle, (OxRectangle{96, 26, 99, 29}));
+    EXPECT_EQ(draw({0, 0, 99, 29}, {4, 0}), 3); // the sides and the middle
+    EXPECT_EQ(drawer.rectangle, (OxRectangle{96, 0, 99, 29}));
+    EXPECT_EQ(draw({0, 0, 19, 19}, {4, 4}), 1); // as it is
+    EXPECT_EQ(drawer.last, "copy");
+    EXPECT_THROW(draw({0, 0, 99, 29}, {4, 4}, OxBitmapFill::None), OxException);
+}
+
 TEST(Drawer, FillsAndGradients)
 {
     OxBitmap bitmap(4, 2);

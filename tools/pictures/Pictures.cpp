@@ -268,6 +268,33 @@ void DrawEditor(Page& page)
     page.FillRectangleGradient({meter.x1, meter.y1, meter.x1 + 180, meter.y2}, OxColor::FromRGB(60, 180, 90),
                                OxColor::FromRGB(240, 210, 60), OxGradientDirection::ToRight, Blend);
 }
+
+void DrawFitted(Page& page)
+{
+    OxRectangle r =
+        page.BeginPanel(10, 952, 880, 90,
+                        "Images whose corners keep their size, filled in four ways; aligned; scrolled "
+                        "by quarters of a pixel");
+    OxBitmap frame(20, 20);
+    frame.Fill(Panel);
+    for (int i = 0; i < 10; i++)
+        frame.Rectangle(frame.GetBounds().GetInset(i), OxColor::FromHSV(20 * i, 150, 120 + 10 * i),
+                        OxColorOp::Copy);
+    for (int i = 0; i < 4; i++) {
+        OxBitmapFill fill(i);
+        page.DrawBitmapFixedCorners({r.x1 + i * 100, r.y1, r.x1 + i * 100 + 89, r.y2}, frame,
+                                    frame.GetBounds(), {7, 7}, fill, fill, fill, 255, Blend);
+    }
+    OxRectangle box{r.x1 + 400, r.y1, r.x1 + 489, r.y2};
+    page.Rectangle(box, Faint, Blend);
+    for (int alignment : {(int)OxAlignment::Center, OxAlignment::Right | OxAlignment::Bottom})
+        page.FillRectangle(OxDrawer::AlignRect(alignment, box, {30, 15}), Accent, Blend);
+    for (int i = 0; i < 4; i++) {
+        double left = i * 0.25;
+        page.GetTarget()->StretchBltSmooth({r.x1 + 500 + i * 90, r.y1, r.x1 + 579 + i * 90, r.y2}, frame,
+                                           {left, 0, left + 4, 3}, OxBitmap::Stretched::BothWays, 255, Blend);
+    }
+}
 } // namespace
 
 int main(int count, char** arguments)
@@ -277,7 +304,7 @@ int main(int count, char** arguments)
         return 1;
     }
     try {
-        OxBitmap bitmap(900, 954, true); // as the buffers of windows
+        OxBitmap bitmap(900, 1052, true); // as the buffers of windows
         Page page(&bitmap);
         DrawTexts(page);
         DrawLayouts(page);
@@ -287,6 +314,7 @@ int main(int count, char** arguments)
         DrawImages(page);
         DrawOperations(page);
         DrawEditor(page);
+        DrawFitted(page);
 
         int numbers[] = {1, 0, 0, bitmap.GetWidth(), bitmap.GetHeight()}; // zoom and the part shown
         for (int i = 2; i < std::min(count, 7); i++)

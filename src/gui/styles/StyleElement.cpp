@@ -86,7 +86,8 @@ void OxStyleElement::Picture::Draw(OxDrawer& drawer, const OxRectangle& to, uint
     else if (op == OxColorOp::Alphablend)
         drawer.BitBlt(to, GetFitted(width, height), 0, 0, alpha, op);
     else
-        DrawParts(drawer, to, bitmap, alpha, op);
+        drawer.DrawBitmapFixedCorners(to, bitmap, bitmap.GetBounds(), corner, fill, horizontalFill,
+                                      verticalFill, alpha, op);
 }
 
 // Stretching is most of the work when a control is painted again and again.
@@ -98,40 +99,10 @@ const OxBitmap& OxStyleElement::Picture::GetFitted(int width, int height) const
     OxBitmap picture(width, height);
     picture.Fill({0, 0, 0, 0});
     OxDrawerToOxBitmap drawer(&picture);
-    DrawParts(drawer, picture.GetBounds(), bitmap.CreatePremultipliedCopy(), 255, OxColorOp::Alphablend);
+    drawer.DrawBitmapFixedCorners(picture.GetBounds(), bitmap.CreatePremultipliedCopy(), bitmap.GetBounds(),
+                                  corner, fill, horizontalFill, verticalFill, 255, OxColorOp::Alphablend);
     nextFitted = (nextFitted + 1) % std::size(fitted);
     return fitted[nextFitted] = OxBitmap(picture.GetSystemBitmap(), true);
-}
-
-// The corners keep their size; the edges between them are filled along their side, the middle both ways.
-void OxStyleElement::Picture::DrawParts(OxDrawer& drawer, const OxRectangle& to, const OxBitmap& source,
-                                        uint8_t alpha, OxColorOp op) const
-{
-    auto cut = [](const OxRectangle& r, Point corner, int column, int row) -> OxRectangle {
-        const int xs[] = {r.x1, r.x1 + corner.x, r.x2 - corner.x + 1, r.x2 + 1};
-        const int ys[] = {r.y1, r.y1 + corner.y, r.y2 - corner.y + 1, r.y2 + 1};
-        return {xs[column], ys[row], xs[column + 1] - 1, ys[row + 1] - 1};
-    };
-    for (int row = 0; row < 3; row++)
-        for (int column = 0; column < 3; column++) {
-            OxRectangle target = cut(to, corner, column, row),
-                        from = cut(source.GetBounds(), corner, column, row);
-            if (target.IsEmpty() || from.IsEmpty())
-                continue;
-            switch (row == 1 && column == 1 ? fill : row == 1 ? verticalFill : horizontalFill) {
-            case OxBitmapFill::Stretch:
-                drawer.StretchBlt(target, source, from, alpha, op);
-                break;
-            case OxBitmapFill::HPattern:
-                drawer.StretchBltV(target, source, from, alpha, op);
-                break;
-            case OxBitmapFill::VPattern:
-                drawer.StretchBltH(target, source, from, alpha, op);
-                break;
-            default:
-                drawer.PatBlt(target, source, from, alpha, op);
-            }
-        }
 }
 
 // Looks

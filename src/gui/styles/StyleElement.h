@@ -50,8 +50,6 @@ private:
 
     private:
         const OxBitmap& GetFitted(int width, int height) const;
-        void DrawParts(OxDrawer& drawer, const OxRectangle& to, const OxBitmap& source, uint8_t alpha,
-                       OxColorOp op) const;
 
         mutable OxBitmap fitted[4]; // the last sizes that were drawn
         mutable int nextFitted = 0;
