@@ -77,6 +77,15 @@ OxContentDataRef OxContentDataRef::FromTextAndBitmap(const OxString& text, OxStd
     return content;
 }
 
+OxContentDataRef OxContentDataRef::FromTextAndMask(const OxString& text, const OxAlphaMask* mask,
+                                                   OxStdColor color)
+{
+    OxContentDataRef content = FromText(text);
+    content.data->SetMask(mask);
+    content.data->maskColorIndex = color;
+    return content;
+}
+
 OxContentDataRef OxContentDataRef::FromSTML(OxSTML* richText)
 {
     OxContentDataRef content;
@@ -110,6 +119,8 @@ OxContentData::OxContentData(const OxContentData& other) : OxObject(other), OxCo
 {
     if (richText)
         richText = new OxSTML(*richText);
+    if (customContent && ownsCustomContent)
+        customContent = customContent->Clone();
     if (ownedBitmap) {
         ownedBitmap = new OxBitmap(*ownedBitmap);
         if (imageKind == ImageKind::Bitmap && bitmap == other.ownedBitmap)
@@ -120,6 +131,8 @@ OxContentData::OxContentData(const OxContentData& other) : OxObject(other), OxCo
 void OxContentData::DeleteOwned()
 {
     delete richText;
+    if (ownsCustomContent)
+        delete customContent;
     delete ownedBitmap;
 }
 
@@ -138,6 +151,13 @@ void OxContentData::SetText(const OxString& newText)
 {
     kinds |= Text;
     text = newText;
+    textProvider = nullptr;
+}
+
+void OxContentData::SetTextProvider(TextProvider provider)
+{
+    kinds |= Text;
+    textProvider = provider;
 }
 
 void OxContentData::SetImage(const OxBitmap* newBitmap)
@@ -152,6 +172,20 @@ void OxContentData::TakeImage(OxBitmap* newBitmap)
     SetImage(newBitmap);
     delete ownedBitmap;
     ownedBitmap = newBitmap;
+}
+
+void OxContentData::SetMask(const OxAlphaMask* newMask)
+{
+    kinds |= Image;
+    imageKind = ImageKind::Mask;
+    mask = newMask;
+}
+
+void OxContentData::SetImageProvider(ImageProvider provider)
+{
+    kinds |= Image;
+    imageKind = ImageKind::Provided;
+    imageProvider = provider;
 }
 
 void OxContentData::SetStandardImage(ImageKind kind, int index)
@@ -190,6 +224,13 @@ void OxContentData::SetSTMLText(const OxString& markup)
     SetSTML(new OxSTML(markup, textFlags & OxTextFlags::SingleLine));
 }
 
+void OxContentData::SetCustomContent(OxCustomContent* object, bool owned)
+{
+    Reset();
+    customContent = object;
+    ownsCustomContent = owned;
+}
+
 void OxContentData::LoadFromXml(OxXMLItem& element)
 {
     if (const OxString* markup = element.FindAttribute("stml")) {
@@ -215,17 +256,21 @@ void OxContentData::LoadFromXml(OxXMLItem& element)
 
 bool OxContentData::IsEmpty() const
 {
-    return !draw && !(kinds & (Image | RichText)) && GetText().IsEmpty();
+    return !draw && !customContent && !(kinds & (Image | RichText)) && GetText().IsEmpty();
 }
 
 bool OxContentData::CanWrap() const
 {
     if (kinds & RichText)
         return richText->CanWrap();
+    if (customContent)
+        return customContent->CanWrap();
     return !draw && kinds & Text && !(textFlags & OxTextFlags::SingleLine);
 }
 
 OxString OxContentData::GetText() const
 {
-    return kinds & Text ? text : OxString();
+    if (!(kinds & Text))
+        return OxString();
+    return textProvider ? textProvider(*this) : text;
 }

@@ -1,3 +1,4 @@
+#include "graphics/AlphaMask.h"
 #include "graphics/Bitmap.h"
 #include "graphics/TextLayout.h"
 #include "gui/Content.h"
@@ -44,21 +45,6 @@ int GetTextWidthForHeight(const OxString& text, OxFont& font, int height, OxText
     }
     return high;
 }
-
-// A rectangle of that size in the other one. Along an axis that is aligned to the left or top it stays whole.
-OxRectangle Align(const OxRectangle& r, Point size, int alignment)
-{
-    OxRectangle result = r;
-    if (!(alignment & OxAlignment::Left)) {
-        result.x1 = alignment & OxAlignment::Right ? r.x2 - size.x + 1 : r.x1 + (r.GetWidth() - size.x) / 2;
-        result.x2 = result.x1 + size.x - 1;
-    }
-    if (!(alignment & OxAlignment::Top)) {
-        result.y1 = alignment & OxAlignment::Bottom ? r.y2 - size.y + 1 : r.y1 + (r.GetHeight() - size.y) / 2;
-        result.y2 = result.y1 + size.y - 1;
-    }
-    return result;
-}
 } // namespace
 
 Point OxContentData::GetBorders(OxDrawer& drawer) const
@@ -68,7 +54,7 @@ Point OxContentData::GetBorders(OxDrawer& drawer) const
     return {drawer.GetMetric(OxStdMetric::XBorderInContent), drawer.GetMetric(OxStdMetric::YBorderInContent)};
 }
 
-const OxBitmap* OxContentData::GetImage(OxDrawer& drawer) const
+const OxBaseBitmap* OxContentData::GetImage(OxDrawer& drawer) const
 {
     if (!(kinds & Image))
         return nullptr;
@@ -77,6 +63,10 @@ const OxBitmap* OxContentData::GetImage(OxDrawer& drawer) const
         return drawer.GetIcon(OxStdIcon(standardImage));
     case ImageKind::StdBitmap:
         return drawer.GetBitmap(OxStdBitmap(standardImage));
+    case ImageKind::Mask:
+        return mask;
+    case ImageKind::Provided:
+        return imageProvider(*this);
     default:
         return bitmap;
     }
@@ -84,7 +74,7 @@ const OxBitmap* OxContentData::GetImage(OxDrawer& drawer) const
 
 Point OxContentData::GetImageSize(OxDrawer& drawer) const
 {
-    const OxBitmap* image = GetImage(drawer);
+    const OxBaseBitmap* image = GetImage(drawer);
     return image ? Point{image->GetWidth(), image->GetHeight()} : Point();
 }
 
@@ -110,6 +100,10 @@ void OxContentData::Measure(OxDrawer& drawer, int& width, int& height) const
     if (kinds & RichText) {
         height = richText->ComputeMinimalHeight(drawer, font);
         width = richText->FindWidthForHeight(drawer, height, font);
+    } else if (customContent) {
+        Point size = customContent->Measure(*this, drawer);
+        width = size.x;
+        height = size.y;
     } else if (!draw) {
         OxFont& textFont = *drawer.GetFont(font);
         Point size = Join(drawer, MeasureText(GetText(), textFont, Unlimited, {}));
@@ -126,6 +120,8 @@ int OxContentData::MinimalWidth(OxDrawer& drawer) const
     int borders = 2 * GetBorders(drawer).x;
     if (kinds & RichText)
         return richText->ComputeMinimalWidth(drawer, font) + borders;
+    if (customContent)
+        return customContent->MinimalWidth(*this, drawer) + borders;
     int textWidth = GetMinimalTextWidth(GetText(), *drawer.GetFont(font), textFlags);
     return Join(drawer, {textWidth, 0}).x + borders;
 }
@@ -135,6 +131,8 @@ int OxContentData::MinimalHeight(OxDrawer& drawer) const
     int borders = 2 * GetBorders(drawer).y;
     if (kinds & RichText)
         return richText->ComputeMinimalHeight(drawer, font) + borders;
+    if (customContent)
+        return customContent->MinimalHeight(*this, drawer) + borders;
     return Join(drawer, MeasureText(GetText(), *drawer.GetFont(font), Unlimited, {})).y + borders;
 }
 
@@ -144,6 +142,8 @@ int OxContentData::HeightForWidth(OxDrawer& drawer, int width, int* usedWidth) c
     width -= 2 * border.x;
     if (kinds & RichText) {
         size.y = richText->MeasureHeight(drawer, width, &size.x, font);
+    } else if (customContent) {
+        size = customContent->SizeForWidth(*this, drawer, width);
     } else {
         int beside = IsVertical() ? 0 : Join(drawer, {}).x;
         size = Join(drawer, MeasureText(GetText(), *drawer.GetFont(font), width - beside, textFlags));
@@ -159,6 +159,8 @@ int OxContentData::WidthForHeight(OxDrawer& drawer, int height) const
     height -= 2 * border.y;
     if (kinds & RichText)
         return richText->FindWidthForHeight(drawer, height, font) + 2 * border.x;
+    if (customContent)
+        return customContent->WidthForHeight(*this, drawer, height) + 2 * border.x;
     int above = IsVertical() ? Join(drawer, {}).y : 0;
     int textWidth = GetTextWidthForHeight(GetText(), *drawer.GetFont(font), height - above, textFlags);
     return Join(drawer, {textWidth, 0}).x + 2 * border.x;
@@ -170,9 +172,9 @@ void OxContentData::Draw(OxDrawer& drawer, const OxRectangle& rectangle) const
     if (alignment != (OxAlignment::Left | OxAlignment::Top)) {
         int height = HeightForWidth(drawer, rectangle.GetWidth());
         int width = WidthForHeight(drawer, height);
-        inside =
-            Align(rectangle, {std::min(width, rectangle.GetWidth()), std::min(height, rectangle.GetHeight())},
-                  alignment);
+        inside = OxDrawer::AlignRect(
+            alignment, rectangle,
+            {std::min(width, rectangle.GetWidth()), std::min(height, rectangle.GetHeight())});
     }
     Point border = GetBorders(drawer);
     inside = {inside.x1 + border.x, inside.y1 + border.y, inside.x2 - border.x, inside.y2 - border.y};
@@ -180,9 +182,11 @@ void OxContentData::Draw(OxDrawer& drawer, const OxRectangle& rectangle) const
     OxClipRestorer clip(drawer, rectangle);
 
     bool hasOwnColor = textColorIndex == -1;
-    OxColor color = hasOwnColor ? textColor : drawer.GetColor(textColorIndex);
+    OxColor color = (hasOwnColor ? textColor : drawer.GetColor(textColorIndex)).GetFaded(textAlpha);
     if (draw)
-        draw(drawer, inside);
+        draw(*this, drawer, inside);
+    else if (customContent)
+        customContent->Draw(*this, drawer, inside);
     else if (kinds & RichText)
         richText->DrawInRect(drawer, inside, false, font, hasOwnColor ? color : color.WithAlpha(0));
     else
@@ -230,7 +234,16 @@ void OxContentData::DrawTextAndImage(OxDrawer& drawer, const OxRectangle& r, OxC
 
 void OxContentData::DrawImage(OxDrawer& drawer, const OxRectangle& rectangle) const
 {
-    if (const OxBitmap* image = GetImage(drawer))
-        drawer.AlignedStretchBlt(rectangle, *image, image->GetBounds(), imageFlags,
-                                 (uint8_t)drawer.GetStateMetric(), OxColorOp::Alphablend);
+    const OxBaseBitmap* image = GetImage(drawer);
+    if (!image)
+        return;
+    auto alpha = (uint8_t)(imageAlpha * (drawer.GetStateMetric() + 1) >> 8);
+    if (imageKind != ImageKind::Mask) {
+        drawer.AlignedStretchBlt(rectangle, static_cast<const OxBitmap&>(*image), image->GetBounds(),
+                                 imageFlags, alpha, OxColorOp::Alphablend);
+        return;
+    }
+    OxBitmap colored;
+    mask->ToBitmap(colored, drawer.GetColor(maskColorIndex).GetFaded(alpha));
+    drawer.AlignedStretchBlt(rectangle, colored, colored.GetBounds(), imageFlags, 255, OxColorOp::Alphablend);
 }

@@ -1,3 +1,4 @@
+#include "graphics/AlphaMask.h"
 #include "graphics/DrawerToOxBitmap.h"
 #include "gui/ControlContent.h"
 #include "gui/layouts/LayoutSide.h"
@@ -22,19 +23,23 @@ public:
     OxColor GetColor(OxStdColor) override { return {}; }
     int GetMetric(OxStdMetric id) override { return id == OxStdMetric::XSpaceInContent ? 4 : 0; }
     int GetStateMetric() override { return 255; }
-    void AlignedTextOut(OxFont&, const OxRectangle& rectangle, const OxString&, OxTextFlags, OxColor,
-                        OxColorOp) override
+    void AlignedTextOut(OxFont&, const OxRectangle& rectangle, const OxString& text, OxTextFlags,
+                        OxColor color, OxColorOp) override
     {
         textRect = rectangle;
+        shown = text + " " + OxString::FromInt64(color.alpha);
     }
-    void AlignedStretchBlt(const OxRectangle& to, const OxBitmap&, const OxRectangle&, OxStretchFlags,
-                           uint8_t, OxColorOp) override
+    void AlignedStretchBlt(const OxRectangle& to, const OxBitmap& image, const OxRectangle&, OxStretchFlags,
+                           uint8_t alpha, OxColorOp) override
     {
         imageRect = to;
+        imageAlpha = alpha * image.GetPixels()->alpha / 255;
     }
 
     int width, height; // of a character
     OxRectangle textRect, imageRect;
+    OxString shown; // text and its opacity
+    int imageAlpha = 0;
 
 private:
     OxBitmap target, icon;
@@ -49,6 +54,14 @@ Point Measure(Recorder& drawer, const OxContentDataRef& content)
     content->Measure(drawer, size.x, size.y);
     return size;
 }
+
+struct Box : OxCustomContent {
+    Box* Clone() const override { return new Box(*this); }
+    Size Measure(const OxContentData&, OxDrawer&) override { return {20, 10}; }
+    void Draw(const OxContentData&, OxDrawer&, const OxRectangle& rectangle) override { place = rectangle; }
+
+    OxRectangle place;
+};
 } // namespace
 
 TEST(Content, IsSharedUntilItChanges)
@@ -114,6 +127,50 @@ TEST(Content, DrawsInItsPlace)
     int x = (100 - 3 * w) / 2, y = (100 - h) / 2;
     EXPECT_EQ(drawer.textRect, (OxRectangle{x, y, x + 3 * w - 1, y + h - 1}));
     EXPECT_EQ(drawer.GetClipRectangle(), (OxRectangle{0, 0, 199, 199}));
+}
+
+TEST(Content, ShowsWhatProvidersAndMasksGive)
+{
+    Recorder drawer;
+    OxAlphaMask mask;
+    mask.SetSize(16, 16);
+    mask.SetValue(0, 0, 255);
+    OxContentDataRef content = OxContentDataRef::FromTextAndMask("text", &mask);
+    OxContentData& data = content.Change();
+    data.SetTextProvider([](const OxContentData& asked) { return asked.text + " provided"; });
+    data.textAlpha = 128;
+    data.imageAlpha = 100;
+    EXPECT_EQ(Measure(drawer, content).x, 16 + 4 + 13 * drawer.width);
+    content->Draw(drawer, {0, 0, 199, 99});
+    EXPECT_EQ(drawer.shown, "text provided 128");
+    EXPECT_EQ(drawer.imageAlpha, 100);
+
+    static OxBitmap white(30, 5);
+    white.Fill(OxColor::FromRGB(255, 255, 255));
+    data.SetText("text");
+    data.SetImageProvider([](const OxContentData&) -> const OxBitmap* { return &white; });
+    EXPECT_EQ(Measure(drawer, content).x, 30 + 4 + 4 * drawer.width);
+    content->Draw(drawer, {0, 0, 199, 99});
+    EXPECT_EQ(drawer.shown, "text 128");
+    EXPECT_EQ(drawer.imageAlpha, 100);
+}
+
+TEST(Content, ShowsObjectsThatDrawThemselves)
+{
+    Recorder drawer;
+    auto* box = new Box;
+    OxContentDataRef content;
+    content.Change().SetCustomContent(box);
+    content.Change().SetBorders(3, 2);
+    content.Change().alignment = OxAlignment::Center;
+    EXPECT_EQ(Measure(drawer, content), (Point{26, 14}));
+    content->Draw(drawer, {0, 0, 99, 99});
+    EXPECT_EQ(box->place, (OxRectangle{40, 45, 59, 54}));
+
+    OxContentDataRef copy = content;
+    copy.Change().SetBorders(0, 0);
+    copy->Draw(drawer, {0, 0, 99, 99});
+    EXPECT_EQ(box->place, (OxRectangle{40, 45, 59, 54})); // the copy has a box of its own
 }
 
 TEST(Content, LoadsFromDocuments)

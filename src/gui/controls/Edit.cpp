@@ -11,7 +11,7 @@
 namespace {
 constexpr int CaretWidth = 1, Margin = 2; // unscaled
 
-void DrawKeyboard(OxDrawer& drawer, const OxRectangle& rectangle)
+void DrawKeyboard(const OxContentData&, OxDrawer& drawer, const OxRectangle& rectangle)
 {
     OxColor color = drawer.GetColor(OxStdColor::Shape).GetFaded(drawer.GetStateMetric());
     int unit = drawer.ScaleX(1), left = (rectangle.x1 + rectangle.x2 + 1) / 2 - 7 * unit;

@@ -54,7 +54,7 @@ OxValue* MakePercents(OxRelaxed<double>& share)
 
 // Pictures of the two modes, in the middle of their buttons
 
-void DrawWave(OxDrawer& drawer, const OxRectangle& rectangle)
+void DrawWave(const OxContentData&, OxDrawer& drawer, const OxRectangle& rectangle)
 {
     OxColor color = drawer.GetColor(OxStdColor::Text).GetFaded(drawer.GetStateMetric());
     int radius = drawer.ScaleX(9), height = drawer.ScaleY(5);
@@ -67,7 +67,7 @@ void DrawWave(OxDrawer& drawer, const OxRectangle& rectangle)
     }
 }
 
-void DrawHarmonics(OxDrawer& drawer, const OxRectangle& rectangle)
+void DrawHarmonics(const OxContentData&, OxDrawer& drawer, const OxRectangle& rectangle)
 {
     constexpr int Heights[] = {14, 9, 6, 3}, Distance = 4;
     OxColor color = drawer.GetColor(OxStdColor::Text).GetFaded(drawer.GetStateMetric());
