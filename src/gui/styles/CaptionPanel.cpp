@@ -210,7 +210,12 @@ void OxCaptionPanel::DrawTitle(OxDrawer& drawer, const OxTexturedStyle::Caption&
         place.x1 = std::max(place.x1, middle - width / 2);
     }
     int y = position.y + caption.textOffset;
-    title->Draw(drawer, {place.x1 + position.x, place.y1 + y, place.x2 + position.x, place.y2 + y});
+    OxRectangle area{place.x1 + position.x, place.y1 + y, place.x2 + position.x, place.y2 + y};
+    if (control.captionContent)
+        return title->Draw(drawer, area);
+    OxClipRestorer clip(drawer, area);
+    drawer.AlignedTextOut(*drawer.GetFont(caption.font), area, title.GetText(), title->textFlags,
+                          title->textColor, caption.textOp);
 }
 
 // Clicks

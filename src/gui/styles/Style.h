@@ -94,6 +94,8 @@ public:
     virtual void DrawSplitter(OxControl& splitter, OxDrawer& drawer, const OxRectangle& rectangle,
                               bool isVertical, bool isPressed) = 0;
 
+    OxString stylesFolder; // set before the settings are loaded, packages are looked for there alone
+
 protected:
     OxWindows* owner = nullptr;
 };

@@ -20,6 +20,7 @@ public:
         bool lowersFrame = false; // the control's own frame begins below the bar
         OxColor textColor;
         OxStdFont font;
+        OxColorOp textOp = OxColorOp::Alphablend; // for titles that are plain text
     };
 
     void LoadSettings(const OxXMLItem& newSettings) override;
@@ -106,6 +107,7 @@ private:
         OxStyleElement current, selected;
     };
 
+    OxStringList GetStyleFolders() const;
     bool TryLoadPackage(const OxString& name);
     const Frame* GetFrame(OxControlType type) const;
     const OxStyleElement* GetElement(OxControlType type) const; // null: it isn't drawn

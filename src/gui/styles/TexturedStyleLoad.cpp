@@ -9,20 +9,24 @@
 namespace {
 constexpr const char* DefaultStyle = "Default";
 constexpr const char* PackageExtension = "krf";
+} // namespace
 
-// Where packages may lie: those of the user first, those that came with the plug-in last.
-OxStringList GetStyleFolders()
+// Packages
+
+// Where they may lie: those of the user first, those that came with the plug-in last.
+OxStringList OxTexturedStyle::GetStyleFolders() const
 {
     OxStringList folders;
+    if (!stylesFolder.IsEmpty()) {
+        folders.Add(stylesFolder);
+        return folders;
+    }
     for (int path : {OxFile::UserData, OxFile::Data})
         folders.Add(OxFile::CombinePath(OxFile::GetSystemPath(path), "OxTexturedStyles"));
     if (OxModule* module = OxGetModule())
         folders.Add(OxFile::ResolvePath(module->GetFilePath(), "OxTexturedStyles"));
     return folders;
 }
-} // namespace
-
-// Packages
 
 OxStringList OxTexturedStyle::GetStyleNames() const
 {
@@ -219,6 +223,8 @@ void OxTexturedStyle::Caption::Load(OxXMLItem& item, OxBaseStyle& style)
     OxStyleElement::Load(item, style);
     textColor = OxColor::FromText(item.GetAttribute("captiontextcolor", "FFFFFF"));
     font = OxStdFont::Parse(item.GetAttribute("captionfont"));
+    OxString operation = item.GetAttribute("captiontextop");
+    textOp = operation.IsEmpty() ? OxColorOp(OxColorOp::Alphablend) : OxColorOp::Parse(operation);
 
     OxStoreContext context(false, item);
     int unscaled = item.GetRequiredAttribute("captionheight").ToInt32();

@@ -11,6 +11,7 @@
 #include "support/Variable.h"
 
 #include <cmath>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 
@@ -142,6 +143,10 @@ TEST_F(Styles, CompleteOlderPackages)
     style.Load(nullptr);
     EXPECT_EQ(style.GetPackageName(), "Older");
     EXPECT_TRUE(style.TakeLoadError().IsEmpty());
+    EXPECT_EQ(style.GetStyleNames().Join(" "), "Default Older");
+    style.stylesFolder = OxString::FromUTF8(temporary.path.c_str()); // where there are none
+    EXPECT_EQ(style.GetStyleNames().Join(" "), "Default");
+    style.stylesFolder = OxString();
     int width = style.GetFont(OxStdFont::Large3, nullptr, 1)->GetTextWidth("Frequency");
     EXPECT_NEAR(style.GetFont(OxStdFont::Large4, nullptr, 1)->GetTextWidth("Frequency"), 3 * width, 9);
 
@@ -216,6 +221,9 @@ TEST_F(Styles, SayHowControlsAreDrawn)
     dial.AddSubItem("valuebutton").SetAttribute("height", 40);
     dial.GetRequiredSubItem("selector").SetAttribute("op", "no such one");
     package.GetRequiredSubItem("knob").SetAttribute("selectorratio", 1e30);
+    package.GetRequiredSubItem("panel")
+        .GetRequiredSubItem("smallcaption")
+        .SetAttribute("captiontextop", "None");
     WritePackage("Own", package);
 
     OxTexturedStyle style;
@@ -230,6 +238,23 @@ TEST_F(Styles, SayHowControlsAreDrawn)
     int left = button.GetClientRect().x1;
     button.SetSwitched(true);
     EXPECT_EQ(button.GetClientRect().x1, left + 2);
+
+    OxControl panel(&window, "panel");
+    panel.controlType = OxControlType::Panel;
+    panel.size = {200, 50};
+    window.Set(OxControlFlag::Realized);
+    for (OxCaptionType type : {OxCaptionType::Small, OxCaptionType::Normal}) {
+        OxBitmap pictures[2];
+        for (int i = 0; i < 2; i++) {
+            panel.SetCaption(i ? "Title" : "", type);
+            panel.ArrangeAll();
+            pictures[i] = TestWindow::Draw(panel, &OxControl::PaintFrame);
+        }
+        bool isTitled =
+            std::memcmp(pictures[0].GetPixels(), pictures[1].GetPixels(), 200 * 50 * sizeof(OxColor));
+        EXPECT_EQ(isTitled, type == OxCaptionType::Normal);
+    }
+    window.Set(OxControlFlag::Realized, false);
 
     OxCheckBox box(&window, "box", OxContentDataRef::FromLabel("On"), true);
     EXPECT_EQ(TestWindow::Draw(box, &OxControl::PaintFrame).GetRow(5)[5], OxColor::FromText("FF0000"));
