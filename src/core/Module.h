@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ResourceArchive.h"
+#include "core/StringList.h"
 
 class OxDynamicLibrary;
 class OxModule;
@@ -32,6 +33,7 @@ public:
     OxString GetModuleDataPath() const { return GetDataPath(fullName); }
     OxString GetGlobalDataPath() const;
     OxString LoadDocumentation(const OxString& name); // empty when there is none
+    OxStringList documentationFragments; // names of texts that the manual has behind its controls
 
     void AddService(const char* name, ServiceHandler handler);
     int CallService(const OxString& name, OxServiceArguments& arguments); // -1 when there is no such service

@@ -24,6 +24,8 @@ public:
     {
         fullName = OxString(Product.vendor) + " " + Product.name;
         documentationName = "DocEffects";
+        for (const char* fragment : {"GENDOC_LFO", "GENDOC_MULTIPARAM", "GENDOC_MIDI"})
+            documentationFragments.Add(fragment);
     }
 };
 

@@ -103,6 +103,10 @@ private:
     {
         page.WriteLine(OxGetModule()->LoadDocumentation(documentation));
     }
+    void WriteFragment(const OxString& documentation) // of the authors; may be missing
+    {
+        page.WriteString(OxGetModule()->LoadDocumentation(documentation));
+    }
     void WriteControl(OxControl& part);
     void WriteMeaning(OxControl& part, const OxString& help);
     void WriteCaptionButton(OxControl& part, const OxCaptionButton& button);
@@ -131,13 +135,19 @@ void Writer::WritePage()
     page.WriteLine("<title>" + OxGetModule()->GetFullName() + "</title>");
     WriteFrame("DTAGS");
     page.WriteLine("<link rel=\"stylesheet\" href=\"styles.css\" type=\"text/css\" />\n</head>\n<body>");
+    WriteFragment("GENDOC_INTRO");
     WriteFrame("DBEGIN");
     if (control.Is(OxControlFlag::EditorRoot))
         WriteFrame("DBEGINMAIN");
     WriteControl(control);
+    for (const OxString& fragment : OxGetModule()->documentationFragments)
+        WriteFragment(fragment);
+    for (int i = 1; i <= 9; i++)
+        WriteFragment("GENDOC_" + OxString::FromInt64(i));
     if (hasKinds)
         WriteKinds();
     WriteFrame("DEND");
+    WriteFragment("GENDOC_OUTRO");
     page.WriteLine("</body>\n</html>");
 }
 

@@ -27,13 +27,14 @@ public:
 
     void AddExportButton()
     {
-        auto* button = new OxButton(this, "Generate", OxContentDataRef::FromText("View in web browser"));
+        auto* button =
+            new OxButton(this, "Generate", OxContentDataRef::FromText(OxTranslate("View in web browser")));
         button->modalValue = Export;
-        button->SetHelp(
+        button->SetHelp(OxTranslate(
             "<name>View in web browser button</name> generates the documentation as HTML and opens it in "
             "your web browser. This has a few advantages. First you can control the layout, font sizes etc., "
             "the same way you are used to in your browser. Second, you can browse it offline, thus without "
-            "having the software open, on your mobile for instance.");
+            "having the software open, on your mobile for instance."));
         buttons.layout->Remove(buttons.button);
         buttons.layout->Add(button);
         buttons.layout->Add(buttons.button);

@@ -4,6 +4,7 @@
 #include "gui/TestWindow.h"
 #include "gui/controls/Tracker.h"
 #include "support/TemporaryFolder.h"
+#include "support/Variable.h"
 #include "values/ValueNumber.h"
 
 #include <filesystem>
@@ -14,10 +15,16 @@ TEST(Documentation, DescribesEachControlAndEachKindOnce)
     namespace fs = std::filesystem;
     TemporaryFolder temporary;
     fs::path folder = temporary.path;
+    Variable data("XDG_DATA_HOME", temporary.path.c_str());
     fs::create_directories(folder / "images");
     std::ofstream(folder / "images" / "notes.txt") << "mine";
     std::ofstream(folder / "images" / "old.png");
     OxLibraryInitializeOnce();
+    fs::path texts = folder / "Korvanta" / "Data" / "Doc"; // fragments of the authors
+    fs::create_directories(texts);
+    for (const char* name : {"INTRO", "OWN", "3", "OUTRO"})
+        std::ofstream(texts / (std::string("GENDOC_") + name + ".txt")) << name << " fragment";
+    OxGetModule()->documentationFragments.Add("GENDOC_OWN");
 
     TestWindow window;
     double value = 0;
@@ -31,6 +38,10 @@ TEST(Documentation, DescribesEachControlAndEachKindOnce)
         std::ifstream file(folder / "manual.htm");
         page.assign(std::istreambuf_iterator<char>(file), {});
     }
+    size_t at = 0;
+    for (const char* part : {"<body>\nINTRO fragment", "the mix", "OWN fragment3 fragment",
+                             "Control specification", "OUTRO fragment</body>"})
+        EXPECT_NE(at = page.find(part, at), std::string::npos) << part;
     auto count = [&](const std::string& text) {
         int found = 0;
         for (size_t at = 0; (at = page.find(text, at)) != std::string::npos; at++)
