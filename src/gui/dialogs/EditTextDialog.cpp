@@ -96,8 +96,9 @@ OxEditTextDialog* OxAskTextAsync(const OxContentDataRef& explanation, const OxSt
 
 OxEditTextDialog* OxAskMultiLineTextAsync(const OxContentDataRef& explanation, const OxString& text,
                                           const OxOnText::Handler& handler, OxControl* owner,
-                                          const OxString& title, OxEditOptions options, bool canCancel)
+                                          const OxString& title, const OxEditOptions& options, bool canCancel)
 {
-    options.multiLine = true;
-    return OxAskTextAsync(explanation, text, handler, owner, title, options, canCancel);
+    OxEditOptions lines = options;
+    lines.multiLine = true;
+    return OxAskTextAsync(explanation, text, handler, owner, title, lines, canCancel);
 }

@@ -43,4 +43,5 @@ OxEditTextDialog* OxAskTextAsync(const OxContentDataRef& explanation, const OxSt
 OxEditTextDialog* OxAskMultiLineTextAsync(const OxContentDataRef& explanation, const OxString& text,
                                           const OxOnText::Handler& handler, OxControl* owner,
                                           const OxString& title = OxString(),
-                                          OxEditOptions options = OxEditOptions(), bool canCancel = true);
+                                          const OxEditOptions& options = OxEditOptions(),
+                                          bool canCancel = true);

@@ -85,18 +85,21 @@ TEST(Dialogs, TellTheirTextLater)
     OxControl editor(nullptr, "editor");
     editor.CreateWindow(nullptr, "Editor");
     struct {
+        decltype(&OxAskTextAsync) ask;
         std::initializer_list<int> keys;
         bool deletes;
         const char* log;
-    } const cases[] = {{{OxKey::Return}, false, "closed told Lead"},
-                       {{OxKey::Escape}, false, "closed "},
-                       {{OxKey::Return}, true, "closed "}};
-    for (const auto& [keys, deletes, log] : cases) {
+    } const cases[] = {
+        {OxAskTextAsync, {OxKey::Return}, false, "closed told Lead"},
+        {OxAskTextAsync, {OxKey::Escape}, false, "closed "},
+        {OxAskTextAsync, {OxKey::Return}, true, "closed "},
+        {OxAskMultiLineTextAsync, {OxKey::Return, OxKey::Tab, OxKey::Return}, false, "closed told \nLead"}};
+    for (const auto& [ask, keys, deletes, log] : cases) {
         Asker asker;
         asker.deletes = deletes;
         OxEditTextDialog* dialog =
-            OxAskTextAsync(OxContentDataRef::FromText("Name"), "Lead",
-                           OxOnText::Handler::Make(&asker, &Asker::OnText), &editor, "Name", {}, false);
+            ask(OxContentDataRef::FromText("Name"), "Lead", OxOnText::Handler::Make(&asker, &Asker::OnText),
+                &editor, "Name", {}, false);
         EXPECT_FALSE(FindIfAny<OxButton>(*dialog, "Cancel"));
         dialog->OnClose.AddHandler(&asker, &Asker::OnClose);
         DialogUser user(keys);
