@@ -22,7 +22,10 @@ OxListBoxBase::OxListBoxBase(OxControl* parent, const OxString& id) : OxControl(
     SetDefaultSize();
 }
 
-OxListBoxBase::~OxListBoxBase() = default;
+OxListBoxBase::~OxListBoxBase()
+{
+    ReleaseItems();
+}
 
 // Items
 
@@ -42,14 +45,20 @@ void OxListBoxBase::RemoveItem(int index)
 {
     if (!IsValidIndex(index))
         return;
-    items.RemoveAt(index);
+    OxOwnedPointer<OxListItem>(items.Detach(index), ownsItems);
     Actualise();
 }
 
 void OxListBoxBase::ClearItems()
 {
-    items.Clear();
+    ReleaseItems();
     Actualise();
+}
+
+void OxListBoxBase::ReleaseItems()
+{
+    while (!items.IsEmpty())
+        OxOwnedPointer<OxListItem>(items.Detach(items.GetCount() - 1), ownsItems);
 }
 
 int OxListBoxBase::FindItemByText(const OxString& text)
@@ -77,6 +86,17 @@ void OxListBoxBase::SetSelected(int index, bool notify)
     EnsureVisible(current);
     if (notify)
         OnChange.Post({nullptr, this});
+}
+
+void OxListBoxBase::SelectIndex(int index, bool notify)
+{
+    if (!multiSelect || !IsValidIndex(index)) {
+        SetSelected(index, notify);
+        return;
+    }
+    SetSelected(index);
+    SelectAll(false);
+    SetItemSelected(index, true, notify);
 }
 
 void OxListBoxBase::SetItemSelected(int index, bool selected, bool notify)
@@ -134,6 +154,15 @@ void OxListBoxBase::ToggleCheck(int index, bool notify)
         SetCheckOfSelected(opposite, notify);
     else if (items[index]->isEnabled)
         SetCheck(index, opposite, notify);
+}
+
+void OxListBoxBase::ClearChecksAndSelection()
+{
+    for (OxListItem* item : items) {
+        item->SetCheck(OxCheckBoxState::Off);
+        item->isSelected = false;
+    }
+    Invalidate();
 }
 
 // View

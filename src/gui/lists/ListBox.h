@@ -18,18 +18,21 @@ public:
     void AddListItem(OxListItem* item);               // takes it
     void AddListItems(OxList<OxListItem*>& newItems); // takes them, and lays them out once
     void RemoveItem(int index);
+    void RemoveItemByPointer(OxListItem* item) { RemoveItem(items.IndexOf(item)); }
     void ClearItems();
     int FindItemByText(const OxString& text); // in other case if need be; -1 when absent
 
     // Selection and checks. `notify` tells of changes as if the user had made them.
     int GetSelected() const { return current; }
     void SetSelected(int index, bool notify = false); // makes it the current one and scrolls to it
+    void SelectIndex(int index, bool notify = false); // and the only selected one
     void SetItemSelected(int index, bool selected, bool notify = false);
     void SelectAll(bool selected, bool notify = false);
     int GetFirstSelected() const; // -1 when there is none
     void SetCheck(int index, OxCheckBoxState state, bool notify = false);
     void SetCheckOfSelected(OxCheckBoxState state, bool notify = false);
     void ToggleCheck(int index, bool notify = false);
+    void ClearChecksAndSelection();
 
     // View
     void SetItemHeight(int height); // unscaled; 0: each row as its content needs
@@ -65,6 +68,7 @@ public:
     OxOnNotify OnItemMoveEnd; // when the drag ends
     OxOnNotify OnActivate;    // Return on the current item
 
+    bool ownsItems = true; // else those that are removed live on
     bool multiSelect = false;
     bool selectOnMove = false; // the row under the mouse becomes the current one
     bool itemChecks = false;
@@ -96,6 +100,7 @@ private:
         int pageCount = 0; // those that are seen whole
     };
 
+    void ReleaseItems();
     View LayOut(int first);
     void UpdateScrollBar();
     void PaintItem(OxDrawer& drawer, const OxRectangle& row, int index);

@@ -129,6 +129,27 @@ TEST_F(ListBoxTest, SelectsSeveral)
     list.SetFocus();
     window.Key('A', OxSystemEvent::Ctrl);
     EXPECT_EQ(GetOrder(), "0*1*2*3*");
+    list.SelectIndex(2);
+    EXPECT_EQ(GetOrder(), "012*3");
+    list.SetCheck(1, OxCheckBoxState::On);
+    list.ClearChecksAndSelection();
+    EXPECT_EQ(GetOrder(), "0123");
+    EXPECT_EQ(list.GetItem(1)->GetCheck(), OxCheckBoxState::Off);
+}
+
+TEST_F(ListBoxTest, LeavesBorrowedItemsToTheirOwner)
+{
+    OxStringListBoxItem items[] = {OxStringListBoxItem("a"), OxStringListBoxItem("b"),
+                                   OxStringListBoxItem("c")};
+    OxStringListBox borrower(&window);
+    borrower.ownsItems = false;
+    for (OxStringListBoxItem& item : items)
+        borrower.AddItem(&item);
+    for (int i = 0; i < 2; i++) // the second time it isn't there
+        borrower.RemoveItemByPointer(&items[1]);
+    EXPECT_EQ(borrower.GetCount(), 2);
+    borrower.ClearItems();
+    borrower.AddItem(&items[2]);
 }
 
 TEST_F(ListBoxTest, DragsSelectedItemsTogether)
