@@ -25,12 +25,12 @@ OxTreeControlBase::OxTreeControlBase(OxControl* parent, const OxString& id) : Ox
 
 // Items
 
-void OxTreeControlBase::SetRootItem(OxTreeItem* newRoot)
+void OxTreeControlBase::SetRootItem(OxTreeItem* newRoot, bool owned)
 {
     rows.Clear();
     selected = nullptr;
     firstRow = 0;
-    root.Set(newRoot);
+    root.Set(newRoot, owned);
     Actualise();
 }
 
@@ -80,13 +80,13 @@ void OxTreeControlBase::AddRows(OxTreeItem& item)
 
 void OxTreeControlBase::Actualise()
 {
-    OxTreeItem* first = firstRow < rows.GetCount() ? (OxTreeItem*)rows[firstRow] : nullptr;
+    OxTreeItem* first = GetTopItem();
     rows.Reset();
     if (root)
         AddRows(*root);
     if (int row = rows.IndexOf(first); row >= 0) // stays where it is while others come and go above
         firstRow = row;
-    int page = GetPageRows();
+    int page = GetVisibleRowCount();
     firstRow = std::max(0, std::min(firstRow, rows.GetCount() - page));
     if (!selected && !rows.IsEmpty())
         selected = rows[0];
@@ -106,7 +106,7 @@ void OxTreeControlBase::SetSelectedItem(OxTreeItem* item, bool notify)
         OnSelect.Post({nullptr, this});
 }
 
-void OxTreeControlBase::ShowItem(OxTreeItem* item)
+void OxTreeControlBase::OpenParents(OxTreeItem* item)
 {
     bool opens = false;
     for (OxTreeItem* above = item->GetParent(); above; above = above->GetParent()) {
@@ -115,15 +115,27 @@ void OxTreeControlBase::ShowItem(OxTreeItem* item)
     }
     if (opens || rows.IndexOf(item) < 0)
         Actualise();
-    int row = rows.IndexOf(item), page = std::max(1, GetPageRows());
+}
+
+void OxTreeControlBase::ShowItem(OxTreeItem* item)
+{
+    OpenParents(item);
+    int row = rows.IndexOf(item), page = std::max(1, GetVisibleRowCount());
     if (row >= 0)
         SetFirstRow(std::clamp(firstRow, row - page + 1, row));
+}
+
+void OxTreeControlBase::SetTopItem(OxTreeItem* item)
+{
+    OpenParents(item);
+    if (int row = rows.IndexOf(item); row >= 0)
+        SetFirstRow(row);
 }
 
 void OxTreeControlBase::SetFirstRow(int row)
 {
     int old = firstRow;
-    firstRow = std::max(0, std::min(row, rows.GetCount() - GetPageRows()));
+    firstRow = std::max(0, std::min(row, rows.GetCount() - GetVisibleRowCount()));
     if (firstRow == old)
         return;
     scrollBar->SetPosition(firstRow);
@@ -131,14 +143,26 @@ void OxTreeControlBase::SetFirstRow(int row)
     OnScroll.Post({nullptr, this});
 }
 
+void OxTreeControlBase::SetOpen(OxTreeItem* item, bool on)
+{
+    if (!on && selected && selected->IsIn(item))
+        SetSelectedItem(item, true);
+    item->SetOpen(on);
+}
+
+void OxTreeControlBase::SetChildrenExpanded(OxTreeItem* item, bool on)
+{
+    for (OxTreeItem* child : item->GetChildren())
+        SetOpen(child, on);
+    Actualise();
+}
+
 void OxTreeControlBase::ToggleOpen(OxTreeItem* item)
 {
     if (item->IsLeaf())
         return;
     bool opens = !item->isOpen;
-    if (!opens && selected && selected->IsIn(item))
-        SetSelectedItem(item, true);
-    item->SetOpen(opens);
+    SetOpen(item, opens);
     Actualise();
     if (opens) { // as many of its children as fit
         if (!item->GetChildren().IsEmpty())
@@ -171,10 +195,14 @@ int OxTreeControlBase::GetItemHeight() const
     return std::max(1, itemHeight == StyleItemHeight ? usual : ScaleY(itemHeight));
 }
 
+OxTreeItem* OxTreeControlBase::GetItemAtIndex(int index) const
+{
+    return index >= 0 && index < rows.GetCount() ? (OxTreeItem*)rows[index] : nullptr;
+}
+
 OxTreeItem* OxTreeControlBase::GetItemAt(int y) const
 {
-    int row = firstRow + (y - clientRect.y1) / GetItemHeight();
-    return row >= 0 && row < rows.GetCount() ? (OxTreeItem*)rows[row] : nullptr;
+    return GetItemAtIndex(firstRow + (y - clientRect.y1) / GetItemHeight());
 }
 
 OxRectangle OxTreeControlBase::GetRowRect(int row) const
@@ -221,7 +249,7 @@ bool OxTreeControlBase::IsCheckBoxAt(const OxTreeItem& item, int x) const
 bool OxTreeControlBase::IsExpandBoxAt(OxTreeItem& item, int x) const
 {
     int right = GetContentLeft(item);
-    return x >= right - ScaleX(Indent) && x < right && !item.IsLeaf();
+    return showLines && x >= right - ScaleX(Indent) && x < right && !item.IsLeaf();
 }
 
 // Painting
@@ -246,7 +274,8 @@ void OxTreeControlBase::PaintItem(OxDrawer& drawer, OxTreeItem& item, const OxRe
     bool isSelected = &item == selected;
     int flags = item.isEnabled ? OxStyle::ItemEnabled | (isSelected ? OxStyle::ItemSelected : 0) : 0;
     GetStyle().DrawItemBackground(*this, drawer, row, flags, isSelected);
-    PaintLines(drawer, item, row);
+    if (showLines)
+        PaintLines(drawer, item, row);
     int x = GetContentLeft(item);
     if (itemChecks && item.hasCheckBox) {
         OxRectangle box = GetCheckBoxRect(item, row);
@@ -312,7 +341,10 @@ bool OxTreeControlBase::ProcessEvent(const OxSystemEvent& event)
         return true;
     }
     case OxSystemEvent::MouseWheel:
-        return scrollBar->ProcessEvent(event);
+        if (scrollBar->IsShown())
+            return scrollBar->ProcessEvent(event);
+        SelectRow(rows.IndexOf(selected) - event.GetWheelSteps());
+        return true;
     case OxSystemEvent::KeyDown:
     case OxSystemEvent::KeyUp:
         if (ProcessKey(event))
@@ -336,7 +368,7 @@ void OxTreeControlBase::SelectRow(int row)
 bool OxTreeControlBase::ProcessKey(const OxSystemEvent& event)
 {
     bool isDown = event.type == OxSystemEvent::KeyDown;
-    int row = rows.IndexOf(selected), page = GetPageRows();
+    int row = rows.IndexOf(selected), page = GetVisibleRowCount();
     auto select = [&](int target) {
         if (isDown)
             SelectRow(target);
@@ -481,7 +513,7 @@ bool OxTreeControlBase::SaveState(OxXMLItem& element)
 {
     OxControl::SaveState(element);
     SavePath(selected, element, "selected");
-    SavePath(firstRow < rows.GetCount() ? (OxTreeItem*)rows[firstRow] : nullptr, element, "firstvisible");
+    SavePath(GetTopItem(), element, "firstvisible");
     if (root)
         SaveItem(*root, element);
     return true;

@@ -9,7 +9,7 @@ public:
     explicit OxTreeControlBase(OxControl* parent, const OxString& id = OxString());
 
     // Items
-    void SetRootItem(OxTreeItem* newRoot);                  // takes it
+    void SetRootItem(OxTreeItem* newRoot, bool owned = true);
     void RemoveItem(OxTreeItem* item, bool notify = false); // a selection in it moves up a row
     void ReloadItem(OxTreeItem* item);                      // finds what is in it anew
     OxTreeItem* FindItem(const OxList<OxString>& path);     // the deepest that exists; null without a root
@@ -18,7 +18,18 @@ public:
     void SetSelectedItem(OxTreeItem* item, bool notify = false);
     void ShowItem(OxTreeItem* item); // opens what it lies in and scrolls to it
     void ToggleOpen(OxTreeItem* item);
+    void SetChildrenExpanded(OxTreeItem* item, bool on); // but not what is in them
     void ToggleCheck(OxTreeItem* item);
+    void PageUp() { SelectRow(GetItemIndex(selected) - GetVisibleRowCount()); }
+    void PageDown() { SelectRow(GetItemIndex(selected) + GetVisibleRowCount()); }
+
+    // Rows: all items that are not inside of closed ones
+    int GetRowCount() const { return rows.GetCount(); }
+    OxTreeItem* GetItemAtIndex(int index) const;                            // null when there is none
+    int GetItemIndex(OxTreeItem* item) const { return rows.IndexOf(item); } // -1 when it has no row
+    int GetVisibleRowCount() const { return std::max(0, clientRect.GetHeight()) / GetItemHeight(); }
+    OxTreeItem* GetTopItem() const { return GetItemAtIndex(firstRow); } // the first in view
+    void SetTopItem(OxTreeItem* item); // opens what it lies in; as far as the rows below it fill the view
 
     // View
     void SetItemHeight(int height);     // unscaled
@@ -44,6 +55,7 @@ public:
     OxOnNotify OnScroll;
 
     bool showsRoot = true;
+    bool showLines = true; // and boxes to open items
     bool itemChecks = false;
     int minVisibleRows = 2;
 
@@ -55,8 +67,9 @@ private:
     static constexpr int StyleItemHeight = -1;
 
     void AddRows(OxTreeItem& item);
-    OxRectangle GetRowRect(int row) const; // empty when it isn't in view
-    int GetPageRows() const { return std::max(0, clientRect.GetHeight()) / GetItemHeight(); }
+    OxRectangle GetRowRect(int row) const;   // empty when it isn't in view
+    void SetOpen(OxTreeItem* item, bool on); // a selection in what closes moves to it
+    void OpenParents(OxTreeItem* item);
     void SetFirstRow(int row);
     void OnScrollBarChange(OxOnNotifyParams*) { SetFirstRow(scrollBar->GetPosition()); }
     void SelectRow(int row);
@@ -75,8 +88,8 @@ private:
     void CloseItem(OxTreeItem& item);
     void LoadItem(OxTreeItem& item, OxXMLItem& element);
 
-    OxList<OxBorrowed<OxTreeItem>> rows; // all that are not inside of closed items
-    int firstRow = 0;                    // in view
+    OxList<OxBorrowed<OxTreeItem>> rows;
+    int firstRow = 0; // in view
     int itemHeight = StyleItemHeight;
     OxScrollBar* scrollBar;
 };

@@ -67,6 +67,40 @@ TEST_F(TreeControlTest, IsWalkedOpenedAndScrolled)
     EXPECT_EQ(GetSelected(), "b");
 }
 
+TEST_F(TreeControlTest, RowsAreReachedByTheirPosition)
+{
+    tree.SetSelectedItem(Find(1, 1));
+    tree.SetChildrenExpanded(tree.GetRoot(), false);
+    EXPECT_EQ(GetSelected(), "b"); // in which the selected one vanished
+    EXPECT_EQ(tree.GetRowCount(), 4);
+    tree.SetTopItem(Find(0, 1)); // opens a
+    EXPECT_EQ(tree.GetItemIndex(tree.GetTopItem()), 6 - tree.GetVisibleRowCount());
+    EXPECT_EQ(tree.GetItemAtIndex(3), Find(0, 1));
+    EXPECT_EQ(tree.GetItemAtIndex(6), nullptr);
+    tree.PageUp();
+    EXPECT_EQ(tree.GetItemIndex(tree.GetSelectedItem()), 4 - tree.GetVisibleRowCount());
+    tree.PageDown();
+    EXPECT_EQ(GetSelected(), "b");
+
+    tree.GetChildren()[0]->SetVisible(false); // the scroll bar
+    window.Mouse(OxSystemEvent::MouseWheel, tree, {50, 50}, 0, -120);
+    EXPECT_EQ(GetSelected(), "c");
+}
+
+TEST_F(TreeControlTest, WithoutLinesOnlyDoubleClicksAndKeysOpen)
+{
+    OxTreeControlItem borrowed("borrowed");
+    borrowed.AddChild(new OxTreeControlItem("child"));
+    tree.SetRootItem(&borrowed, false);
+    tree.showLines = false;
+    OxRectangle row = tree.GetItemRect(&borrowed);
+    window.Click(tree, {row.x1 + 5, row.y1 + 10});
+    EXPECT_TRUE(borrowed.isOpen);
+    window.Mouse(OxSystemEvent::LeftDoubleClick, tree, {row.x1 + 5, row.y1 + 10});
+    EXPECT_FALSE(borrowed.isOpen);
+    tree.SetRootItem(nullptr);
+}
+
 TEST_F(TreeControlTest, HasRowsWhenTheStyleNamesNoHeight)
 {
     LayoutStyle style;
