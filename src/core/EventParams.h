@@ -4,6 +4,7 @@
 #include "core/Vector2D.h"
 
 class OxEventProcessor;
+class OxMenu;
 class OxThread;
 
 // What events hand to their handlers. The processor is null when the event was called at once.
@@ -27,7 +28,8 @@ struct OxOnClickParams : OxOnNotifyParams {
 };
 
 struct OxOnMenuParams : OxOnNotifyParams {
-    intptr_t values[2] = {};
+    OxMenu* menu = nullptr; // null when a title was chosen itself
+    OxObject* item = nullptr;
 };
 
 struct OxOnPluginParameterChangeParams : OxOnNotifyParams {

@@ -4,9 +4,35 @@
 #include "graphics/DrawerToOxBitmap.h"
 #include "gui/styles/Style.h"
 
-OxMenuBar::Item::Item(const OxContentDataRef& newContent, OxMenu* menu) : content(newContent), menu(menu)
+// Hangs on the menu of a title, which forgets it when it goes.
+struct OxMenuBar::Item::MenuEnd : OxObject {
+    explicit MenuEnd(Item* item) : item(item) {}
+    ~MenuEnd() override
+    {
+        if (!item)
+            return;
+        item->menu.Detach();
+        item->menuEnd = nullptr;
+    }
+
+    Item* item; // null after its own end
+};
+
+OxMenuBar::Item::Item(const OxContentDataRef& newContent, OxMenu* menu, bool ownsMenu)
+    : content(newContent), menu(menu, ownsMenu)
 {
+    static const int tag = (int)OxString("MBIC").ToFourCC();
     content.Change().alignment = OxAlignment::Center;
+    if (!menu)
+        return;
+    menuEnd = new MenuEnd(this);
+    menu->attachments.SetTag(tag, OxObjectRef(OxObjectRef::Owned, menuEnd));
+}
+
+OxMenuBar::Item::~Item()
+{
+    if (menuEnd)
+        menuEnd->item = nullptr;
 }
 
 OxMenuBar::OxMenuBar(OxControl* parent, const OxString& id) : OxControl(parent, id)
@@ -17,9 +43,9 @@ OxMenuBar::OxMenuBar(OxControl* parent, const OxString& id) : OxControl(parent, 
     SetDefaultSize();
 }
 
-OxMenuBar::Item* OxMenuBar::AddItem(const OxContentDataRef& content, OxMenu* menu)
+OxMenuBar::Item* OxMenuBar::AddItem(const OxContentDataRef& content, OxMenu* menu, bool ownsMenu)
 {
-    items.Add(new Item(content, menu));
+    items.Add(new Item(content, menu, ownsMenu));
     return items.GetLast();
 }
 
@@ -114,24 +140,25 @@ void OxMenuBar::SetHotItem(int index)
     if (index != hotItem) {
         hotItem = index;
         Invalidate();
+        PostNotify();
     }
-    if (!opensMenus || openMenu || index < 0 || index >= items.GetCount() || !items[index]->isEnabled)
+    if (!opensMenus || openItem || index < 0 || index >= items.GetCount() || !items[index]->isEnabled ||
+        !items[index]->menu)
         return;
-    openMenu = items[index]->menu.Get();
-    if (!openMenu)
-        return;
+    openItem = items[index];
     Set(OxControlFlag::InactiveClick); // the menu keeps the keyboard while the mouse is here
-    OxRectangle area = GetItemRect(*items[index]);
-    openMenu->PopupAt(GetScreenOrigin() + Point{area.x1, GetCurrentSize().y}, *this, this);
+    OxRectangle area = GetItemRect(*openItem);
+    openItem->menu->PopupAt(GetScreenOrigin() + Point{area.x1, GetCurrentSize().y}, *this, this);
 }
 
 void OxMenuBar::CloseMenus()
 {
-    if (!openMenu)
+    if (!openItem)
         return;
-    OxMenu* closed = std::exchange(openMenu, nullptr);
-    closed->CloseSubmenu();
-    closed->CloseWindow();
+    if (OxMenu* closed = std::exchange(openItem, nullptr)->menu.Get()) {
+        closed->CloseSubmenu();
+        closed->CloseWindow();
+    }
     Set(OxControlFlag::InactiveClick, false);
 }
 
@@ -140,6 +167,7 @@ void OxMenuBar::Press(int index)
     opensMenus = !opensMenus;
     if (index >= 0 && !items[index]->menu && items[index]->isEnabled) {
         items[index]->OnNotify.Post({nullptr, items[index]});
+        OnMenu.Post({{nullptr, this}, nullptr, items[index]});
         opensMenus = false;
         index = None;
     }
@@ -175,11 +203,11 @@ bool OxMenuBar::ProcessEvent(const OxSystemEvent& event)
         break;
     case OxSystemEvent::MenuResult: {
         auto* menu = static_cast<OxMenu*>(event.other);
-        if (menu != openMenu) // being closed from here
+        if (!openItem || menu != openItem->menu.Get()) // being closed from here
             return true;
         opensMenus = false;
         if (event.result == OxModalValue::OK)
-            OnMenu.Post({{nullptr, this}, menu->chosenItem});
+            OnMenu.Post({{nullptr, this}, menu, menu->chosenItem});
         SetHotItem(event.result == OxModalValue::OK ? None : hotItem);
         topWindow->ActivateWindow();
         return true;

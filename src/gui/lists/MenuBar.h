@@ -8,21 +8,25 @@ class OxMenuBar : public OxControl {
 public:
     class Item : public OxEventTarget {
     public:
-        Item(const OxContentDataRef& content, OxMenu* menu); // takes the menu
+        Item(const OxContentDataRef& content, OxMenu* menu, bool ownsMenu);
+        ~Item() override;
 
         OxContentDataRef content;
-        OxOwnedPointer<OxMenu> menu;
+        OxOwnedPointer<OxMenu> menu; // empty as soon as someone else deletes it
+        OxOwnedPointer<OxObject> attached;
         bool isEnabled = true;
         OxOnNotify OnNotify; // one without a menu was clicked
 
     private:
         friend class OxMenuBar;
+        struct MenuEnd;
+        MenuEnd* menuEnd = nullptr;
         int start = 0, end = 0; // pixels along the bar, both included
     };
 
     explicit OxMenuBar(OxControl* parent, const OxString& id = OxString());
 
-    Item* AddItem(const OxContentDataRef& content, OxMenu* menu = nullptr);
+    Item* AddItem(const OxContentDataRef& content, OxMenu* menu = nullptr, bool ownsMenu = true);
 
     void LoadFromXml(OxXMLItem& element) override;
     void GetContentSize(int& width, int& height) override;
@@ -31,7 +35,7 @@ public:
     bool ProcessEvent(const OxSystemEvent& event) override;
     OxStdCursor GetCursor(int x, int y, OxCursor*& own) override;
 
-    OxEvent<OxOnItemParams<OxMenuItem*>> OnMenu; // chosen in any of the menus
+    OxEvent<OxOnMenuParams> OnMenu; // any command: an OxMenuItem of a menu, or an Item without one
 
 private:
     static constexpr int None = -1;
@@ -47,5 +51,5 @@ private:
     OxList<Item*> items;
     int hotItem = None;
     bool opensMenus = false; // as soon as a title becomes hot
-    OxMenu* openMenu = nullptr;
+    Item* openItem = nullptr;
 };

@@ -11,10 +11,17 @@
 namespace {
 
 struct Choice : OxEventTarget {
-    void OnMenu(OxOnItemParams<OxMenuItem*>* params) { id = params->item->id; }
+    void OnMenu(OxOnMenuParams* params)
+    {
+        if (params->menu)
+            id = static_cast<OxMenuItem*>(params->item)->id;
+        else
+            title = params->item;
+    }
     void OnHelp(OxOnNotifyParams*) { id = 100; }
 
     int id = 0;
+    OxObject* title = nullptr;
 };
 
 // A bar with two menus and a command, at work on a screen.
@@ -89,10 +96,27 @@ TEST_F(MenuBarTest, OpensMenusBelowItsTitles)
     EXPECT_EQ(GetOpen(), "00");
     Click(105, 10);
     EXPECT_EQ(chosen.id, 100);
+    EXPECT_NE(chosen.title, nullptr);
     user.Type('a'); // any key leads to the first title
     user.Type(VirtualDisplay::Key::Return);
     ServeAll();
     EXPECT_EQ(GetOpen(), "10");
+}
+
+TEST_F(MenuBarTest, BorrowedMenusMayGoFirstOrLast)
+{
+    OxMenu last;
+    auto* first = new OxMenu;
+    bar->AddItem(OxContentDataRef::FromText("Last"), &last, false);
+    OxMenuBar::Item* title = bar->AddItem(OxContentDataRef::FromText("First"), first, false);
+    title->attached.Set(&last, false);
+    window->ArrangeAll();
+    Click(190, 10);
+    EXPECT_TRUE(first->IsWindowVisible());
+    delete first;
+    EXPECT_FALSE(title->menu);
+    Click(190, 10);
+    window.Release();
 }
 
 TEST_F(MenuBarTest, SubmenusOpenWhereThereIsRoom)
