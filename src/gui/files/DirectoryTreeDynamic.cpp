@@ -46,7 +46,7 @@ void OxDirectoryTreeDynamic::LoadChildren()
 void OxDirectoryTreeDynamic::LoadSettings()
 {
     auto* folder = static_cast<OxDirectoryTreeDynamic*>(GetParent());
-    if (hasSettings || !folder || isFile || !options.showIcons)
+    if (hasSettings || !folder || isFile)
         return;
     hasSettings = true;
     folder->LoadSettings();

@@ -13,8 +13,8 @@ struct OxDirectoryTreeOptions {
 // of the folders in it; a document ".dirsettings" may name its font.
 class OxDirectoryTreeDynamic : public OxTreeItem {
 public:
-    OxDirectoryTreeDynamic(const OxString& name, OxDirectoryTreeOptions options,
-                           bool isFile = false); // a path, for the root
+    // The root has its path for a name.
+    OxDirectoryTreeDynamic(const OxString& name, OxDirectoryTreeOptions options, bool isFile = false);
 
     OxString GetPath() const;
     void SetName(const OxString& newName) { name = newName; }

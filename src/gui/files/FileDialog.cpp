@@ -18,7 +18,8 @@ OxControl::Point GetFirstSize()
 }
 } // namespace
 
-OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title, const OxFileTypeList& types)
+OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title, const OxFileTypeList& types,
+                           const OxString& rootPath, OxFileSelectorOptions options)
     : OxWindow(nullptr, id, title, GetFirstSize()), fileTypes(types)
 {
     captionButtons &= ~CaptionHelp;
@@ -30,7 +31,8 @@ OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title,
         "directory. There is a splitter between both of them you can use to change size of both of the "
         "lists.</p>"));
     AddPath();
-    selector = new OxFileSelector(this, "fileselector");
+    path->SetVisible(options.showTree);
+    selector = new OxFileSelector(this, "fileselector", rootPath, options);
     selector->OnDirectoryChange.AddHandler(this, &OxFileDialog::OnDirectoryChange);
     selector->OnFileClick.AddHandler(this, &OxFileDialog::OnFileClick);
     selector->OnFileActivate.AddHandler(this, &OxFileDialog::OnFileActivate);
@@ -43,12 +45,15 @@ OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title,
     ok->MakeDefaultButton();
     buttons->Add(ok);
     buttons->Add(new OxButton(this, "cancel", OxButton::Cancel));
+    custom = new OxContainer(this, "custom");
+    (new OxLayoutBottom(this))->Add(custom);
     AddFilter();
     if (mode == Save)
         AddFileName();
     else
         selector->FocusFiles();
-    SetDirectory(OxFile::GetSystemPath(OxFile::User));
+    OxString root = selector->GetRootPath();
+    SetDirectory(root == "/" ? OxFile::GetSystemPath(OxFile::User) : root);
 }
 
 OxFileDialog::~OxFileDialog() = default;
@@ -137,14 +142,18 @@ OxString OxFileDialog::GetFileName() const
     return name.IsEmpty() || extension.IsEmpty() ? name : OxFile::AddExtension(name, extension);
 }
 
-void OxFileDialog::SetDirectory(const OxString& folder)
+void OxFileDialog::SetDirectory(const OxString& folder, bool keep)
 {
+    if (keep)
+        keptDirectory = folder;
     selector->SetDirectory(folder);
     ShowDirectory();
 }
 
-void OxFileDialog::SetFileName(const OxString& name)
+void OxFileDialog::SetFileName(const OxString& name, bool keep)
 {
+    if (keep)
+        keptFileName = name;
     selector->SelectFile(name);
     if (!fileName || name.IsEmpty())
         return;
@@ -156,7 +165,10 @@ void OxFileDialog::SetFileName(const OxString& name)
 
 void OxFileDialog::OnPathEnter(OxOnNotifyParams*)
 {
-    OxString folder = OxFile::NormalizePath(path->GetText().GetTrimmed()), file;
+    OxString typed = path->GetText().GetTrimmed(), root = selector->GetRootPath(), file;
+    if (root != "/" && !typed.StartsWith("/"))
+        typed = OxFile::CombinePath(root, typed);
+    OxString folder = OxFile::NormalizePath(typed);
     if (OxFile::Exists(folder) && !OxFile::DirectoryExists(folder)) {
         file = OxFile::GetFileNamePart(folder);
         folder = OxFile::GetDirectory(folder);
@@ -195,7 +207,7 @@ void OxFileDialog::OnOK(OxOnClickParams*)
         OxShowInformation(OxTranslate("You have to select a file."), this);
         return;
     }
-    if (fileName && exists &&
+    if (fileName && exists && asksToOverwrite &&
         !OxShowQuestion(OxFormat(OxTranslate("Are you sure you want to overwrite file \"{0}\"?")).Arg(file),
                         this))
         return;
@@ -208,9 +220,10 @@ bool OxFileDialog::SaveState(OxXMLItem& element)
 {
     OxControl::SaveState(element);
     selector->SaveState(element.AddSubItem("Selector"));
+    custom->SaveState(element.AddSubItem("Custom"));
     if (fileTypes.GetCount() > 1)
         element.SetAttribute("filterindex", filterIndex);
-    element.SetAttribute("Path", selector->GetDirectory());
+    element.SetAttribute("Path", selector->GetRelativePath());
     element.SetAttribute("FileName", GetFileName());
     return true;
 }
@@ -220,9 +233,13 @@ void OxFileDialog::LoadState(OxXMLItem& element)
     OxControl::LoadState(element);
     if (OxXMLItem* saved = element.FindSubItem("Selector"))
         selector->LoadState(*saved);
+    if (OxXMLItem* saved = element.FindSubItem("Custom"))
+        custom->LoadState(*saved);
     if (const OxString* text = element.FindAttribute("filterindex"))
         SetFilter(text->ToInt32());
     if (const OxString* text = element.FindAttribute("Path"))
         SetDirectory(*text);
-    SetFileName(element.GetAttribute("FileName"));
+    if (!keptDirectory.IsEmpty())
+        SetDirectory(keptDirectory);
+    SetFileName(keptFileName.IsEmpty() ? element.GetAttribute("FileName") : keptFileName);
 }

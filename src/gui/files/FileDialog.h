@@ -12,18 +12,24 @@ class OxFileDialog : public OxWindow {
 public:
     enum Mode { Open, Save };
 
-    // Without types all files are shown. Names of types are translated.
+    // Without types all files are shown. Names of types are translated. The path is shown from the root on,
+    // and only with the tree.
     OxFileDialog(const OxString& id, Mode mode, const OxString& title,
-                 const OxFileTypeList& types = OxFileTypeList());
+                 const OxFileTypeList& types = OxFileTypeList(), const OxString& rootPath = "/",
+                 OxFileSelectorOptions options = {});
     ~OxFileDialog() override;
 
     OxString GetFilePath() const;
     OxString GetFileName() const;
-    void SetFileName(const OxString& name);
-    void SetDirectory(const OxString& folder);
+    // `keep`: what is remembered doesn't replace it when the dialog opens.
+    void SetFileName(const OxString& name, bool keep = false);
+    void SetDirectory(const OxString& folder, bool keep = false); // whole, or below the root
 
     bool SaveState(OxXMLItem& element) override;
     void LoadState(OxXMLItem& element) override;
+
+    OxContainer* custom; // for controls of the caller, which are remembered, too
+    bool asksToOverwrite = true;
 
 private:
     void AddPath();
@@ -31,7 +37,7 @@ private:
     void AddFilter();
     void SetFilter(int index);
     OxString GetFilterText(int index) const;
-    void ShowDirectory() { path->SetText(selector->GetDirectory()); }
+    void ShowDirectory() { path->SetText(selector->GetRelativePath()); }
 
     void OnPathEnter(OxOnNotifyParams*);
     bool GoToDirectory(const OxString& folder); // false after telling that it can't be read
@@ -49,5 +55,6 @@ private:
     OxFileTypeList fileTypes;
     OxFileTypeList filter; // the current one of them
     int filterIndex = 0;
+    OxString keptDirectory, keptFileName;
     OxOwnedPointer<OxMenu> filterMenu; // the last that was shown
 };

@@ -7,7 +7,10 @@
 
 OxContentDataRef OxFileListBoxItem::GetContent()
 {
-    OxContentDataRef content = OxContentDataRef::FromTextAndIcon(shownName, OxStdIcon::Report);
+    OxContentDataRef content =
+        hasIcon ? OxContentDataRef::FromTextAndIcon(shownName,
+                                                    isDirectory ? OxStdIcon::Directory : OxStdIcon::Report)
+                : OxContentDataRef::FromText(shownName);
     content.Change().textFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
     content.Change().alignment = OxAlignment::Left;
     return content;
@@ -24,13 +27,19 @@ void OxFileListBox::SetDirectory(const OxString& path, const OxFileTypeList& typ
 void OxFileListBox::Reload(const OxString& selectedName)
 {
     bool hidesExtension = !fileTypes.GetOnlyExtension().IsEmpty();
-    OxList<OxListItem*> files;
+    OxList<OxListItem*> files, folders;
     OxGuard([&] { // a folder that is gone has none
-        OxDirectoryReader reader(directory, false, true, fileTypes.IsEmpty() ? nullptr : &fileTypes);
-        for (OxDirectoryReader::Entry entry; reader.Next(entry);)
-            files.Add(new OxFileListBoxItem(
-                entry.name, hidesExtension ? OxFile::GetNameWithoutExtension(entry.name) : entry.name));
+        OxDirectoryReader reader(directory, showDirectories, true,
+                                 fileTypes.IsEmpty() ? nullptr : &fileTypes);
+        for (OxDirectoryReader::Entry entry; reader.Next(entry);) {
+            bool isWhole = entry.isDirectory || !hidesExtension;
+            (entry.isDirectory ? folders : files)
+                .Add(new OxFileListBoxItem(entry.name,
+                                           isWhole ? entry.name : OxFile::GetNameWithoutExtension(entry.name),
+                                           entry.isDirectory, showIcons));
+        }
     });
+    folders.MoveAllTo(files);
     ClearItems();
     AddListItems(files);
     SelectFile(selectedName);
@@ -42,6 +51,12 @@ OxString OxFileListBox::GetSelectedName()
     return item ? item->name : OxString();
 }
 
+OxString OxFileListBox::GetSelectedFilePath()
+{
+    OxString name = GetSelectedName();
+    return name.IsEmpty() ? name : OxFile::CombinePath(directory, name);
+}
+
 // While the user is asked, the list may change.
 
 void OxFileListBox::OnRename(OxOnClickParams*)
@@ -49,17 +64,21 @@ void OxFileListBox::OnRename(OxOnClickParams*)
     OxFileListBoxItem* item = GetSelectedItem();
     if (!item)
         return;
-    OxString path = OxFile::CombinePath(directory, item->name), name = item->shownName;
-    if (!OxAskText(OxFormat(OxTranslate("Rename file \"{0}\" to")).Arg(name), name, this))
+    OxString path = GetSelectedFilePath(), name = item->shownName;
+    bool isDirectory = item->isDirectory;
+    OxFormat question(OxTranslate(isDirectory ? "Rename directory \"{0}\" to" : "Rename file \"{0}\" to"));
+    if (!OxAskText(question.Arg(name), name, this))
         return;
     name.Trim();
     if (name.IsEmpty())
         return;
-    if (OxString extension = fileTypes.GetOnlyExtension(); !extension.IsEmpty())
+    if (OxString extension = fileTypes.GetOnlyExtension(); !isDirectory && !extension.IsEmpty())
         name = OxFile::AddExtension(name, extension);
     OxReportErrors(this, [&] {
         OxFile::Rename(path, OxFile::CombinePath(OxFile::GetDirectory(path), name));
         Reload(name);
+        if (isDirectory)
+            OnDirectoryChange.Post({nullptr, this});
     });
 }
 
@@ -68,13 +87,20 @@ void OxFileListBox::OnDelete(OxOnClickParams*)
     OxFileListBoxItem* item = GetSelectedItem();
     if (!item)
         return;
-    OxString path = OxFile::CombinePath(directory, item->name);
-    if (!OxShowQuestion(
-            OxFormat(OxTranslate("Are you sure you want to delete file \"{0}\"?")).Arg(item->shownName),
-            this))
+    OxString path = GetSelectedFilePath();
+    bool isDirectory = item->isDirectory;
+    OxFormat question(
+        OxTranslate(isDirectory ? "Are you sure you want to delete directory \"{0}\" and all subdirectories?"
+                                : "Are you sure you want to delete file \"{0}\"?"));
+    if (!OxShowQuestion(question.Arg(item->shownName), this))
         return;
     OxReportErrors(this, [&] {
-        OxFile::DeleteFile(path);
+        if (isDirectory)
+            OxFile::DeleteDirectoryTree(path);
+        else
+            OxFile::DeleteFile(path);
         RemoveItem(FindItemByText(OxFile::GetFileNamePart(path)));
+        if (isDirectory)
+            OnDirectoryChange.Post({nullptr, this});
     });
 }

@@ -8,8 +8,6 @@
 #include "gui/layouts/Layout.h"
 
 namespace {
-constexpr int VisibleRows = 16;
-
 constexpr struct {
     const char* name;
     int folder; // of OxFile::SystemPath
@@ -19,31 +17,44 @@ constexpr struct {
               {"Desktop", OxFile::UserDesktop}};
 } // namespace
 
-OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id) : OxPanel(parent, id)
+OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id, const OxString& rootPath,
+                               OxFileSelectorOptions options)
+    : OxPanel(parent, id)
 {
+    OxGuard([&] { OxFile::CreatePath(rootPath); });
     auto* splitter = new OxSplitter(this, "splitter");
-    splitter->SetGrid(2, 1);
+    splitter->SetGrid(options.showTree ? 2 : 1, 1);
     SetClientControl(splitter);
-    tree = new OxDirectoryTreeControl(splitter, "DirectoryTree");
+    tree = new OxDirectoryTreeControl(splitter, "DirectoryTree", rootPath, {.showIcons = options.treeIcons});
     tree->OnSelect.AddHandler(this, &OxFileSelector::OnFolderSelect);
-    AddFolderButtons();
+    tree->SetVisible(options.showTree);
+    if (options.folderButtons)
+        AddFolderButtons();
     list = new OxFileListBox(splitter, "FileList");
+    list->showDirectories = options.showDirectories;
+    list->showIcons = options.listIcons;
+    list->OnDirectoryChange.AddHandler(this, &OxFileSelector::OnListedFolderChange);
     list->OnChange.AddHandler(this, &OxFileSelector::OnFileSelect);
     list->OnClick.AddHandler(this, &OxFileSelector::OnListClick);
     list->OnDoubleClick.AddHandler(this, &OxFileSelector::OnListDoubleClick);
-    OxLayout* buttons = OxAddButtonRow(*list);
-    buttons->Add(new OxButton(list, "rename", OxLabel("Rename"), list, &OxFileListBox::OnRename));
-    buttons->Add(new OxButton(list, "delete", OxLabel("Delete"), list, &OxFileListBox::OnDelete));
+    if (options.fileButtons) {
+        OxLayout* buttons = OxAddButtonRow(*list);
+        buttons->Add(new OxButton(list, "rename", OxLabel("Rename"), list, &OxFileListBox::OnRename));
+        buttons->Add(new OxButton(list, "delete", OxLabel("Delete"), list, &OxFileListBox::OnDelete));
+    }
     for (OxControl* parent : {(OxControl*)tree, (OxControl*)list})
         for (OxControl* child : parent->GetChildren())
             child->Set(OxControlFlag::UseParentHelp);
-    tree->minVisibleRows = list->minVisibleRows = VisibleRows;
+    SetMinVisibleRows(16);
     for (OxControl* control : {(OxControl*)splitter, (OxControl*)tree, (OxControl*)list})
         control->Set(OxControlFlag::UseParentHelp);
-    tree->SetCaption(OxTranslate("Directory tree"), OxCaptionType::Small);
-    list->SetCaption(OxTranslate("Available files"), OxCaptionType::Small);
-    splitter->SetCell(0, 0, tree);
-    splitter->SetCell(1, 0, list);
+    if (options.captions) {
+        tree->SetCaption(OxTranslate("Directory tree"), OxCaptionType::Small);
+        list->SetCaption(OxTranslate("Available files"), OxCaptionType::Small);
+    }
+    if (options.showTree)
+        splitter->SetCell(0, 0, tree);
+    splitter->SetCell(options.showTree, 0, list);
 }
 
 void OxFileSelector::AddFolderButtons()
@@ -57,6 +68,8 @@ void OxFileSelector::AddFolderButtons()
                    {"delete", "Delete", &OxDirectoryTreeControl::OnDeleteDirectory}};
     for (const auto& button : buttons)
         commands->Add(new OxButton(tree, button.id, OxLabel(button.text), tree, button.onClick));
+    if (GetRootPath() != "/") // they lie elsewhere
+        return;
     OxLayout* places = OxAddButtonRow(*tree);
     for (const auto& place : Places)
         places->Add(new OxButton(tree, OxString::FromInt64(&place - Places), OxLabel(place.name), this,
@@ -85,6 +98,7 @@ void OxFileSelector::SetFileTypes(const OxFileTypeList& types)
 void OxFileSelector::Refresh()
 {
     list->SetDirectory(GetDirectory(), fileTypes);
+    list->SetEnabled(OxFile::DirectoryExists(GetDirectory())); // it may have been removed
 }
 
 void OxFileSelector::OnFolderSelect(OxOnNotifyParams*)
@@ -94,9 +108,19 @@ void OxFileSelector::OnFolderSelect(OxOnNotifyParams*)
     PostNotify();
 }
 
+void OxFileSelector::OnListClick(OxOnClickParams* params)
+{
+    OxFileListBoxItem* item = list->GetSelectedItem();
+    if (!item || !item->isDirectory)
+        OnFileClick.Post(*params);
+}
+
 void OxFileSelector::OnListDoubleClick(OxOnClickParams* params)
 {
-    if (list->GetSelectedItem())
+    OxFileListBoxItem* item = list->GetSelectedItem();
+    if (item && item->isDirectory)
+        tree->SelectPath(list->GetSelectedFilePath(), true);
+    else if (item)
         OnFileActivate.Post(*params);
 }
 

@@ -4,12 +4,26 @@
 #include "gui/files/DirectoryTreeControl.h"
 #include "gui/files/FileListBox.h"
 
-// The folders of the disk and the files of the selected one, with buttons to create, rename and delete them.
+// What a file selector shows.
+struct OxFileSelectorOptions {
+    bool captions = true;
+    bool folderButtons = true, fileButtons = true;
+    bool treeIcons = true, listIcons = true;
+    bool showTree = true;         // else the list has all the room
+    bool showDirectories = false; // in the list, too
+};
+
+// The folders below a root, which is created when it is missing, and the files of the selected one, with
+// buttons to create, rename and delete them.
 class OxFileSelector : public OxPanel {
 public:
-    explicit OxFileSelector(OxControl* parent, const OxString& id = OxString());
+    explicit OxFileSelector(OxControl* parent, const OxString& id = OxString(),
+                            const OxString& rootPath = "/", OxFileSelectorOptions options = {});
+    void SetMinVisibleRows(int count) { tree->minVisibleRows = list->minVisibleRows = count; }
 
+    OxString GetRootPath() const { return tree->GetRootPath(); }
     OxString GetDirectory() const { return tree->GetSelectedPath(); }
+    OxString GetRelativePath() const { return tree->GetRelativePath(); } // of the directory
     bool SetDirectory(const OxString& path); // see OxDirectoryTreeControl::SelectPath
     OxString GetSelectedName() { return list->GetSelectedName(); }
     void SelectFile(const OxString& name) { list->SelectFile(name); }
@@ -27,7 +41,8 @@ private:
     void Refresh();
     void OnFolderSelect(OxOnNotifyParams*);
     void OnFileSelect(OxOnNotifyParams*) { PostNotify(); }
-    void OnListClick(OxOnClickParams* params) { OnFileClick.Post(*params); }
+    void OnListedFolderChange(OxOnNotifyParams*) { tree->ReloadItem(tree->GetSelectedItem()); }
+    void OnListClick(OxOnClickParams* params);
     void OnListDoubleClick(OxOnClickParams* params);
     void OnPlaceClick(OxOnClickParams* params);
 

@@ -6,6 +6,7 @@
 #include "core/XMLItem.h"
 #include "gui/CaptionButton.h"
 #include "gui/controls/Button.h"
+#include "gui/controls/CheckBox.h"
 #include "gui/files/ItemClipboardButtons.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
@@ -151,6 +152,59 @@ TEST_F(FileDialogTest, SelectorRemembersItsFile)
     OxGetEventProcessor().Run();
     EXPECT_EQ(next.GetDirectory(), selector.GetDirectory());
     EXPECT_EQ(next.GetSelectedName(), "b.oxpresets");
+
+    next.SetDirectory(Path("Leads"));
+    fs::remove_all(folder / "Leads");
+    next.SetFileTypes({}); // looks again
+    EXPECT_FALSE(Find<OxFileListBox>(next, "FileList").IsEnabled());
+    next.SetDirectory(Path("leads"));
+    EXPECT_TRUE(Find<OxFileListBox>(next, "FileList").IsEnabled());
+}
+
+TEST_F(FileDialogTest, ListAloneLeadsThroughItsFolders)
+{
+    OxFileSelector selector(nullptr, "files", Path("New/Root"), {.showTree = false, .showDirectories = true});
+    EXPECT_TRUE(fs::exists(folder / "New" / "Root"));
+    fs::create_directories(folder / "New" / "Root" / "A" / "B");
+    std::ofstream(folder / "New" / "Root" / "z") << "x";
+    selector.SetDirectory(OxString());
+    auto& list = Find<OxFileListBox>(selector, "FileList");
+    EXPECT_EQ(list.GetSelectedFilePath(), Path("New/Root/z")); // folders stand behind it
+    for (const char* name : {"A", "B"}) {
+        selector.SelectFile(name);
+        list.OnDoubleClick.Call({{nullptr, &list}});
+        OxGetEventProcessor().Run();
+    }
+    EXPECT_EQ(selector.GetRelativePath(), "A/B");
+}
+
+TEST_F(FileDialogTest, RemembersWhatTheCallerHasNotChosen)
+{
+    auto make = [&] {
+        auto* dialog = new OxFileDialog("root", OxFileDialog::Save, "Save", types, Path(""));
+        dialog->Set(OxControlFlag::AutoSaveState, false);
+        new OxCheckBox(dialog->custom, "more", OxContentDataRef::FromText("More"));
+        return OxOwnedPointer<OxFileDialog>(dialog);
+    };
+    OxXMLItem state;
+    auto dialog = make(), next = make(), last = make();
+    dialog->SetDirectory("Leads");
+    dialog->SetFileName("c.oxpresets");
+    Find<OxCheckBox>(*dialog, "more").Toggle();
+    EXPECT_EQ(Find<OxEdit>(*dialog, "path").GetText(), "Leads");
+    dialog->asksToOverwrite = false;
+    Find<OxButton>(*dialog, "ok").OnClick.Call({nullptr, dialog.Get()});
+    EXPECT_FALSE(dialog->Is(OxControlFlag::Visible));
+
+    dialog->SaveState(state);
+    next->LoadState(state);
+    last->SetDirectory("leads", true);
+    last->SetFileName("mine.oxpresets", true);
+    last->LoadState(state);
+    OxGetEventProcessor().Run();
+    EXPECT_EQ(next->GetFilePath(), Path("Leads/c.oxpresets"));
+    EXPECT_EQ(last->GetFilePath(), Path("leads/mine.oxpresets"));
+    EXPECT_EQ(Find<OxCheckBox>(*last, "more").GetCheckState(), OxCheckBoxState::On);
 }
 
 TEST_F(FileDialogTest, TreeReadsTheDiskAsFarAsItIsOpened)
@@ -195,7 +249,7 @@ TEST_F(FileDialogTest, CreatesRenamesAndDeletes)
 {
     std::ofstream(folder / "Leads" / "d.oxpresets") << "x";
     OxLibraryInitializeOnce();
-    OxFileDialog dialog("change", OxFileDialog::Open, "Open", types);
+    OxFileDialog dialog("change", OxFileDialog::Open, "Open", types, "/", {.showDirectories = true});
     dialog.Set(OxControlFlag::AutoSaveState, false);
     dialog.SetDirectory(Path("Leads"));
     dialog.Show();
@@ -207,6 +261,7 @@ TEST_F(FileDialogTest, CreatesRenamesAndDeletes)
     const struct {
         const char *list, *button, *answer, *left;
         bool fails = false;
+        const char* selected = nullptr;
     } cases[] = {
         {"DirectoryTree", "create", "New", "New Old c d "},
         {"DirectoryTree", "rename", "Old", "New Old c d ", true},
@@ -217,8 +272,12 @@ TEST_F(FileDialogTest, CreatesRenamesAndDeletes)
         {"FileList", "rename", "e", "Old d e "},
         {"FileList", "delete", No, "Old d e "},
         {"FileList", "delete", Yes, "Old d "},
+        {"FileList", "rename", "Older", "Older d ", false, "Old"},
+        {"FileList", "delete", Yes, "d ", false, "Older"},
     };
-    for (const auto& [list, button, answer, left, fails] : cases) {
+    for (const auto& [list, button, answer, left, fails, selected] : cases) {
+        if (selected)
+            dialog.SetFileName(selected);
         click(Find<OxControl>(dialog, list), button);
         OxControl& question = *dialog.GetActiveModal();
         auto* text = FindIfAny<OxEdit>(question, "Editor");
@@ -239,4 +298,5 @@ TEST_F(FileDialogTest, CreatesRenamesAndDeletes)
         EXPECT_EQ(found, left) << button << " " << answer;
     }
     EXPECT_EQ(dialog.GetFilePath(), Path("Leads/d.oxpresets"));
+    EXPECT_TRUE(Find<OxDirectoryTreeControl>(dialog, "DirectoryTree").GetSelectedItem()->IsLeaf());
 }
