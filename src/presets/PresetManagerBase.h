@@ -63,6 +63,7 @@ public:
     OxOnNotify presetLoaded;              // posted; sent by the owner when that is an OxObject
     OxRelaxed<int> currentPreset = 0;     // position of the one loaded last; -1 when it has none
     OxOwnedPointer<OxObject> window;      // the one opened last
+    bool ownsWindow = true;               // else whoever opens them deletes them, before the manager
     OxStringList toldDamages;             // that the user has heard of
 
 protected:

@@ -52,6 +52,11 @@ void ShowPresets(OxPresetManagerBase& presets, OxControl& control)
         OxPresetWindow::Open(presets, control);
 }
 
+void ShowMenu(OxPresetManagerBase& presets, OxControl& control)
+{
+    OxShowPresetMenu(presets, control);
+}
+
 } // namespace
 
 OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& presets, bool showsText,
@@ -63,7 +68,7 @@ OxCaptionButton& OxCreatePresetBar(OxControl& control, OxPresetManagerBase& pres
                   : OxContentDataRef::FromStdIcon(OxStdIcon::Process),
         "<name>Presets button</name> displays a window where you can load and manage "
         "available presets. Hold <control>Ctrl</control> to load a random preset instead.",
-        opensMenu ? OxShowPresetMenu : ShowPresets);
+        opensMenu ? ShowMenu : ShowPresets);
     new PresetButton(control, presets, "presetprevious", OxContentDataRef::FromStdIcon(OxStdIcon::Left),
                      "<name><img icon=left> button</name> loads previous preset.",
                      [](OxPresetManagerBase& presets, OxControl& control) { Load(presets, control, -1); });

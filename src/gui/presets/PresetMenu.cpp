@@ -10,7 +10,8 @@ namespace {
 enum Command { Edit = 100000, Add }; // ids below are positions of presets
 }
 
-void OxShowPresetMenu(OxPresetManagerBase& presets, OxControl& control)
+void OxShowPresetMenu(OxPresetManagerBase& presets, OxControl& control, const char* editHelp,
+                      const char* closeHelp)
 {
     OxPresetDocument document = presets.GetDocument();
     try {
@@ -32,8 +33,8 @@ void OxShowPresetMenu(OxPresetManagerBase& presets, OxControl& control)
         int id;
     } commands[] = {
         {"Add", "Stores the present settings as a new preset.", OxStdIcon::Add, Add},
-        {"Edit", "Shows a preset editor providing additional features.", OxStdIcon::Process, Edit},
-        {"Close", "Closes this menu.", OxStdIcon::Close, OxMenu::NothingChosen},
+        {"Edit", editHelp, OxStdIcon::Process, Edit},
+        {"Close", closeHelp, OxStdIcon::Close, OxMenu::NothingChosen},
     };
     for (const auto& [text, help, icon, id] : commands)
         menu.AddItem(new OxMenuItem(OxTranslate(text), OxTranslate(help), icon, id));

@@ -41,7 +41,7 @@ struct OxPresetWindow::ButtonKind {
 void OxPresetWindow::Open(OxPresetManagerBase& presets, OxControl& owner)
 {
     auto* window = new OxPresetWindow(presets, owner);
-    presets.window.Set(window);
+    presets.window.Set(window, presets.ownsWindow);
     window->ShowModalAsync(&owner);
     if (!window->loadError.IsEmpty())
         OxShowError(window->loadError, window);

@@ -128,6 +128,16 @@ TEST_F(PresetWindowTest, ShowsWhatOthersStore)
     EXPECT_EQ(GetSelected("listbox"), "x");
 }
 
+TEST_F(PresetWindowTest, LeavesWindowsToWhoeverOpensThem)
+{
+    manager.ownsWindow = false;
+    OxOwnedPointer<OxObject> windows[2];
+    for (auto& window : windows) {
+        OxPresetWindow::Open(manager, editor);
+        window.Set(manager.window.Get());
+    }
+}
+
 TEST_F(PresetWindowTest, MenuLoadsAddsAndOpensTheWindow)
 {
     GetWindow().CloseWindow();
@@ -146,6 +156,6 @@ TEST_F(PresetWindowTest, MenuLoadsAddsAndOpensTheWindow)
     }
     EXPECT_FALSE(GetWindow().Is(OxControlFlag::Visible)); // the last was "Close"
     DialogUser user{OxKey::Up, OxKey::Down, OxKey::Down, OxKey::Down, OxKey::Down, OxKey::Return};
-    OxShowPresetMenu(manager, editor);
+    OxShowPresetMenu(manager, editor, "Shows all.", "Shows nothing.");
     EXPECT_TRUE(GetWindow().Is(OxControlFlag::Visible));
 }
