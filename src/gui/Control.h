@@ -182,8 +182,10 @@ public:
 
     // What controls replace. The base of each does what most need.
     virtual void LoadFromXml(OxXMLItem& element);
-    virtual void GetContentSize(int& width, int& height); // height holds what there is
-    virtual uint8_t GetAdaptFlags();                      // of Adapt
+    virtual void GetContentSize(int& width, int& height);   // height holds what there is
+    virtual void GetPreferredSize(int& width, int& height); // for the size at first, see Adapted
+    virtual void ComputeMinimalSize();                      // then, from the sizes that its children have
+    virtual uint8_t GetAdaptFlags();                        // of Adapt
     virtual int ComputePlasticSize(Axis given, int length);
     virtual void AddStateExtent(OxRectangle& /*control*/, OxRectangle& /*client*/) {}
     virtual void ArrangeChildren();
@@ -300,8 +302,11 @@ private:
     void SaveStateFile();
     void LoadStateFile();
     void ApplyStyleDefaultSizes();
-    Point AddContents(OxLayoutSizes& sizes);
-    Point GetSizeAsClient(Point least);
+    void AdaptSizes();
+    enum SizeBasis { LeastSizes, PresentSizes }; // of its children
+    Point ComputeOuterSize(SizeBasis basis);
+    Point AddContents(OxLayoutSizes& sizes, SizeBasis basis);
+    Point GetSizeAsClient(Point least, SizeBasis basis);
     Point ComputeAdaptedSize();
     OxControl* FindFocusable(OxControl* OxControl::* step);
     OxControl* LinkTraversalOrder(OxControl* previous);

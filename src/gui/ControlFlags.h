@@ -18,11 +18,19 @@ enum class OxControlFlag {
     Keep,          // survives DeleteChildren from an index
 
     // Sizes
-    Plastic,         // one side follows from the other, as with wrapped text
-    PlasticAdapt,    // a plastic size near the shape of the screen
-    DetectMinimal,   // the minimal size follows from the contents
-    MinimalDetected, // on a window: it is known
-    FreeChildren,    // children outside of layouts count for it
+    Plastic,          // one side follows from the other, as with wrapped text
+    PlasticAdapt,     // a plastic size near the shape of the screen
+    DetectMinimal,    // the minimal size follows from the contents
+    MinimalDetected,  // on a window: it is known
+    FreeChildren,     // children outside of layouts count for it
+    DetectLayouts,    // those in layouts do
+    FixedMinimalSize, // it stays as it was set
+    RatioFromMinimal, // layoutRatio becomes the minimal size
+    ShrinkToMinimal,  // has exactly that size
+    StyleDefaultSize, // starts at the size that the style gives; off: keeps its own in any case
+    FreeWindowSize,   // a window keeps its size also where it can't stretch
+    Adapted,          // off: the window opens as large as its controls are or would like to be
+    AdaptSize,        // takes part in that
 
     // Look
     Passive,        // decoration: takes the parent's cursor and never repaints for the mouse
@@ -100,20 +108,22 @@ public:
     OxControlFlags()
     {
         using enum OxControlFlag;
-        for (OxControlFlag flag : {Visible,         Enabled,        ChildrenEnabled,
-                                   DetectMinimal,   FreeChildren,   ShowPressed,
-                                   TextShadow,      AcceptsInput,   TabStop,
-                                   ResizableX,      ResizableY,     Draggable,
-                                   DragAreaOnly,    CloseOnEscape,  MoveToCenter,
-                                   EnableSaveState, AutoSaveState,  SaveWindowPosition,
-                                   SaveWindowSize,  SaveChildState, HelpKey,
-                                   HelpOverview,    InHelp})
-            Set(flag);
+        SetAll(Visible, Enabled, ChildrenEnabled, DetectMinimal, FreeChildren, DetectLayouts,
+               StyleDefaultSize, AdaptSize, Adapted, ShowPressed, TextShadow, AcceptsInput, TabStop,
+               ResizableX, ResizableY, Draggable, DragAreaOnly, CloseOnEscape, MoveToCenter, EnableSaveState,
+               AutoSaveState, SaveWindowPosition, SaveWindowSize, SaveChildState, HelpKey, HelpOverview,
+               InHelp);
     }
 
     bool Has(OxControlFlag flag) const { return bits[(int)flag]; }
     void Set(OxControlFlag flag, bool on = true) { bits[(int)flag] = on; }
 
 private:
+    template <class... Flags>
+    void SetAll(Flags... initial)
+    {
+        (Set(initial), ...);
+    }
+
     std::bitset<(int)OxControlFlag::Count> bits;
 };

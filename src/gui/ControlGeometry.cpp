@@ -282,7 +282,7 @@ uint8_t OxControl::GetAdaptFlags()
 
 void OxControl::ApplyStyleDefaultSizes()
 {
-    if (Is(OxControlFlag::LaidOut))
+    if (Is(OxControlFlag::LaidOut) && Is(OxControlFlag::StyleDefaultSize))
         size = GetStyle().GetDefaultSize(*this);
     for (OxControl* child : children)
         child->ApplyStyleDefaultSizes();

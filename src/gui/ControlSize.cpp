@@ -26,25 +26,31 @@ int OxControl::ComputePlasticOuterSize(Axis given, int length)
     return look.AddBorders(*this, !isHeightGiven, inside);
 }
 
+void OxControl::GetPreferredSize(int& width, int& height)
+{
+    GetContentSize(width, height);
+}
+
 void OxControl::DetectMinimalSize()
 {
     for (OxControl* child : children)
         child->DetectMinimalSize();
 
-    OxLayoutSizes sizes;
-    for (OxLayout* layout : layouts)
-        layout->ComputeSize(*this, sizes);
-    Point needed = AddContents(sizes);
-    if (!parent)
-        needed = {std::min(needed.x, windowPlace->maximalSize.x),
-                  std::min(needed.y, windowPlace->maximalSize.y)};
-    if (Is(OxControlFlag::DetectMinimal))
+    Point needed = ComputeOuterSize(LeastSizes);
+    if (Is(OxControlFlag::DetectMinimal)) {
+        if (Is(OxControlFlag::FixedMinimalSize))
+            needed = minimalSize;
         minimalSize = needed;
-    if (Is(OxControlFlag::Overlay))
+    }
+    if (Is(OxControlFlag::RatioFromMinimal))
+        layoutRatio = minimalSize;
+    if (Is(OxControlFlag::Overlay) || !Is(OxControlFlag::StyleDefaultSize))
         return;
 
-    Point newSize = parent ? needed.GetMax(size) : windowPlace->TakeZoom(needed);
-    if (!parent) { // a window has no reason to be larger where it can't stretch
+    Point newSize = Is(OxControlFlag::ShrinkToMinimal) ? needed
+                    : parent                           ? needed.GetMax(size)
+                                                       : windowPlace->TakeZoom(needed);
+    if (!parent && !Is(OxControlFlag::FreeWindowSize)) { // no reason to be larger where it can't stretch
         int stretches = GetAdaptFlags();
         if (!(stretches & AdaptX))
             newSize.x = needed.x;
@@ -54,14 +60,42 @@ void OxControl::DetectMinimalSize()
     SetSize(newSize.x, newSize.y);
 }
 
+void OxControl::AdaptSizes()
+{
+    for (OxControl* child : children)
+        child->AdaptSizes();
+    if (Is(OxControlFlag::AdaptSize))
+        ComputeMinimalSize();
+}
+
+void OxControl::ComputeMinimalSize()
+{
+    minimalSize = ComputeOuterSize(PresentSizes);
+    SetSize(std::max(size.x, minimalSize.x), std::max(size.y, minimalSize.y));
+}
+
+OxControl::Point OxControl::ComputeOuterSize(SizeBasis basis)
+{
+    OxLayoutSizes sizes;
+    if (basis == PresentSizes || Is(OxControlFlag::DetectLayouts))
+        for (OxLayout* layout : layouts)
+            layout->ComputeSize(*this, sizes,
+                                basis == PresentSizes ? OxLayout::CurrentSizeComputer
+                                                      : OxLayout::MinimalSizeComputer);
+    Point needed = AddContents(sizes, basis);
+    return parent ? needed
+                  : Point{std::min(needed.x, windowPlace->maximalSize.x),
+                          std::min(needed.y, windowPlace->maximalSize.y)};
+}
+
 // Adds all that layouts don't know of; returns the outer size.
-OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes)
+OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes, SizeBasis basis)
 {
     Point& client = sizes.client;
     client = client.GetMax({ScaleX(minimalClientSize.x), ScaleY(minimalClientSize.y)});
     bool isEmpty = true;
     if (clientControl && clientControl->Is(OxControlFlag::Visible)) {
-        client = clientControl->GetSizeAsClient(client);
+        client = clientControl->GetSizeAsClient(client, basis);
         isEmpty = false;
     }
     if (Is(OxControlFlag::FreeChildren)) {
@@ -77,6 +111,8 @@ OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes)
     Point content = client;
     if (Is(OxControlFlag::PlasticAdapt))
         content = ComputeAdaptedSize();
+    else if (basis == PresentSizes)
+        GetPreferredSize(content.x, content.y);
     else
         GetContentSize(content.x, content.y);
     client = client.GetMax(content);
@@ -88,7 +124,7 @@ OxControl::Point OxControl::AddContents(OxLayoutSizes& sizes)
 }
 
 // Of a control that fills what its parent's layouts leave: at least that, and its borders.
-OxControl::Point OxControl::GetSizeAsClient(Point least)
+OxControl::Point OxControl::GetSizeAsClient(Point least, SizeBasis basis)
 {
     Point result;
     if (Is(OxControlFlag::Plastic)) { // in the way that adds less
@@ -97,7 +133,7 @@ OxControl::Point OxControl::GetSizeAsClient(Point least)
         wide.y = std::max(wide.y, ComputePlasticOuterSize(GivenWidth, wide.x));
         result = high.x + high.y < wide.x + wide.y ? high : wide;
     } else {
-        result = least.GetMax(minimalSize);
+        result = least.GetMax(basis == PresentSizes ? GetCurrentSize() : minimalSize);
     }
     return result + layoutBorder + layoutBorder;
 }

@@ -46,6 +46,10 @@ void OxControl::RealizeWindow()
     if (Is(OxControlFlag::Collapsed))
         collapsedSize = GetStyle().GetCaptionExtent(*this);
     topWindow->BuildTraversalOrder();
+    if (!Is(OxControlFlag::Adapted)) {
+        AdaptSizes();
+        Set(OxControlFlag::Adapted);
+    }
     if (Is(OxControlFlag::DetectMinimal) && !Is(OxControlFlag::MinimalDetected)) {
         ApplyStyleDefaultSizes();
         DetectMinimalSize();
@@ -55,6 +59,7 @@ void OxControl::RealizeWindow()
         Set(OxControlFlag::ResizableY, adapt & AdaptY);
     }
     topWindow->Set(OxControlFlag::Realized);
+    windowPlace->UpdateShape();
     ArrangeAll();
     if (Is(OxControlFlag::MoveToCenter)) {
         if (!loadsState || !Is(OxControlFlag::RectRestored))

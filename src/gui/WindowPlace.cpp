@@ -1,6 +1,7 @@
 #include "gui/WindowPlace.h"
 
 #include "core/XMLItem.h"
+#include "graphics/AlphaMask.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
@@ -39,6 +40,15 @@ void WindowPlace::SetWindowRect(const OxRectangle& rectangle)
 {
     control.position = {rectangle.x1, rectangle.y1};
     GetSystem().SetWindowRect(control, rectangle);
+}
+
+void WindowPlace::UpdateShape()
+{
+    if (shapeBitmap || !control.Is(OxControlFlag::NativeWindow))
+        return;
+    OxAlphaMask shape;
+    control.GetStyle().BuildWindowShape(control, shape);
+    GetSystem().SetWindowShape(control, shape);
 }
 
 void WindowPlace::SyncFromNativeWindow(bool withSize)

@@ -10,6 +10,7 @@ public:
     void CenterOnScreen();
     void SetWindowPosition(Point point);
     void SetWindowRect(const OxRectangle& rectangle);
+    void UpdateShape(); // as the style wants it, unless there is a picture
     void SyncFromNativeWindow(bool withSize);
     void Maximize();
     void Minimize();

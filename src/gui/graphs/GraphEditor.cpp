@@ -129,6 +129,13 @@ void OxGraphEditor::GetContentSize(int& width, int& height)
     height = ScaleY(30) + insets.y1 + insets.y2;
 }
 
+void OxGraphEditor::GetPreferredSize(int& width, int& height)
+{
+    GetContentSize(width, height);
+    width += ScaleX(96);
+    height += ScaleY(96);
+}
+
 void OxGraphEditor::ArrangeChildren()
 {
     OxControl::ArrangeChildren();

@@ -53,6 +53,7 @@ public:
     }
 
     void GetContentSize(int& width, int& height) override;
+    void GetPreferredSize(int& width, int& height) override;
     uint8_t GetAdaptFlags() override { return AdaptBoth; }
     void ArrangeChildren() override;
     void Paint(OxDrawer& drawer) override;

@@ -45,8 +45,8 @@ public:
 
     // Places the controls and returns what is left of the rectangle.
     virtual OxRectangle Place(OxControl& control, const OxRectangle& rectangle) = 0;
-    virtual void ComputeSize(OxControl& control, OxLayoutSizes& sizes) = 0; // the smallest
-    virtual int GetAdaptFlags() { return 0; }                               // of OxControl::Adapt
+    virtual void ComputeSize(OxControl& control, OxLayoutSizes& sizes, SizeComputer computer) = 0;
+    virtual int GetAdaptFlags() { return 0; } // of OxControl::Adapt
 
     int GetSpacing() const; // between controls
     const OxList<OxBorrowed<OxControl>>& GetControls() const { return controls; }

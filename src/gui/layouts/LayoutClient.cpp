@@ -9,15 +9,15 @@ OxRectangle OxLayoutClient::Place(OxControl&, const OxRectangle& rectangle)
     return {0, 0, -1, -1};
 }
 
-void OxLayoutClient::ComputeSize(OxControl&, OxLayoutSizes& sizes)
+void OxLayoutClient::ComputeSize(OxControl&, OxLayoutSizes& sizes, SizeComputer computer)
 {
     if (controls.IsEmpty())
         return;
     Axis across = GetOther(along);
     if (!GetVisibleControls().IsEmpty()) {
-        int thickness = GetThickness(across, MinimalSizeComputer);
-        Sum sum = AddUp(along, thickness, MinimalSizeComputer);
-        int length = GetMinimalLength(along, sum.fixed + sum.plastic, sum.ratio);
+        int thickness = GetThickness(across, computer);
+        Sum sum = AddUp(along, thickness, computer);
+        int length = GetMinimalLength(along, sum.fixed + sum.plastic, sum.ratio, computer);
         thickness += GetSpacing();
         sizes.used.*across += thickness;
         sizes.client.*across = std::max(0, sizes.client.*across - thickness);

@@ -13,7 +13,7 @@ public:
     }
 
     OxRectangle Place(OxControl& control, const OxRectangle& rectangle) override;
-    void ComputeSize(OxControl& control, OxLayoutSizes& sizes) override;
+    void ComputeSize(OxControl& control, OxLayoutSizes& sizes, SizeComputer computer) override;
     int GetAdaptFlags() override;
 
 private:

@@ -44,7 +44,7 @@ OxLayoutCorner::Margins OxLayoutCorner::GetMargins(OxControl& control)
     Margins margins;
     auto measure = [&](OxLayout& strip, Axis across, int& margin) {
         OxLayoutSizes sizes;
-        strip.ComputeSize(control, sizes);
+        strip.ComputeSize(control, sizes, MinimalSizeComputer);
         margin = sizes.used.*across;
         int& inner = margins.inner.*GetOther(across);
         inner = std::max(inner, sizes.client.*GetOther(across));
@@ -97,7 +97,7 @@ OxRectangle OxLayoutCorner::Place(OxControl& control, const OxRectangle& r)
             inner.x2 - (margins.last.x > 0 ? gap : 0), inner.y2 - (margins.last.y > 0 ? gap : 0)};
 }
 
-void OxLayoutCorner::ComputeSize(OxControl& control, OxLayoutSizes& sizes)
+void OxLayoutCorner::ComputeSize(OxControl& control, OxLayoutSizes& sizes, SizeComputer)
 {
     Margins margins = GetMargins(control);
     int gap = GetGap(control);

@@ -16,7 +16,7 @@ public:
     void Remove(OxControl* control) override;
     void AddFromXml(OxControl* /*control*/) override {} // its attributes tell where it goes
     OxRectangle Place(OxControl& control, const OxRectangle& rectangle) override;
-    void ComputeSize(OxControl& control, OxLayoutSizes& sizes) override;
+    void ComputeSize(OxControl& control, OxLayoutSizes& sizes, SizeComputer computer) override;
     int GetAdaptFlags() override;
 
     OxLayoutVertical leftStrip{nullptr}, rightStrip{nullptr};

@@ -134,14 +134,14 @@ OxRectangle OxLayoutGrid::Place(OxControl&, const OxRectangle& rectangle)
     return {rectangle.x1, top, rectangle.x2, rectangle.y2};
 }
 
-void OxLayoutGrid::ComputeSize(OxControl&, OxLayoutSizes& sizes)
+void OxLayoutGrid::ComputeSize(OxControl&, OxLayoutSizes& sizes, SizeComputer computer)
 {
-    MeasureRows(MinimalSizeComputer);
+    MeasureRows(computer);
     if (std::all_of(rows.begin(), rows.end(), [](const Row& row) { return row.plasticOnly; }))
         return; // nothing tells a width
     Column columns[MaxColumns];
-    MeasureColumns(columns, MinimalSizeComputer, false);
-    WidenSpannedColumns(columns, MinimalSizeComputer, false);
+    MeasureColumns(columns, computer, false);
+    WidenSpannedColumns(columns, computer, false);
     EqualizeColumns(columns);
     ScaleRatioColumns(columns);
     MeasurePlasticRows(columns);

@@ -25,7 +25,7 @@ public:
     void Remove(OxControl* control) override;
     void AddFromXml(OxControl* control) override;
     OxRectangle Place(OxControl& control, const OxRectangle& rectangle) override;
-    void ComputeSize(OxControl& control, OxLayoutSizes& sizes) override;
+    void ComputeSize(OxControl& control, OxLayoutSizes& sizes, SizeComputer computer) override;
     int GetAdaptFlags() override;
 
     int columnSpanCount = 0; // every such number of columns is equally wide, as with pairs of label and value

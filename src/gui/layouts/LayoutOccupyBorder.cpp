@@ -22,7 +22,7 @@ OxRectangle OxLayoutOccupyBorder::Place(OxControl&, const OxRectangle& r)
     return {x1, y1, std::max(x1, r.x2 - margins.x2), std::max(y1, r.y2 - margins.y2)};
 }
 
-void OxLayoutOccupyBorder::ComputeSize(OxControl&, OxLayoutSizes& sizes)
+void OxLayoutOccupyBorder::ComputeSize(OxControl&, OxLayoutSizes& sizes, SizeComputer)
 {
     Point border{margins.x1 + margins.x2, margins.y1 + margins.y2};
     sizes.used = sizes.used + border;

@@ -14,7 +14,7 @@ public:
     void LoadFromXml(OxXMLItem& element) override;
     void AddFromXml(OxControl* control) override; // it has no place for controls
     OxRectangle Place(OxControl& control, const OxRectangle& rectangle) override;
-    void ComputeSize(OxControl& control, OxLayoutSizes& sizes) override;
+    void ComputeSize(OxControl& control, OxLayoutSizes& sizes, SizeComputer computer) override;
 
 private:
     OxRectangle margins; // widths of the four sides

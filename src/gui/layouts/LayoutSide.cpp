@@ -24,16 +24,17 @@ OxRectangle OxLayoutSide::Place(OxControl&, const OxRectangle& rectangle)
     return {first.x, first.y, last.x, last.y};
 }
 
-void OxLayoutSide::ComputeSize(OxControl& control, OxLayoutSizes& sizes)
+void OxLayoutSide::ComputeSize(OxControl& control, OxLayoutSizes& sizes, SizeComputer computer)
 {
-    FitSinglePlastic(across == Y ? control.ScaleX(control.minimalClientSize.x)
-                                 : control.ScaleY(control.minimalClientSize.y));
+    if (computer == MinimalSizeComputer)
+        FitSinglePlastic(across == Y ? control.ScaleX(control.minimalClientSize.x)
+                                     : control.ScaleY(control.minimalClientSize.y));
     Axis along = GetOther(across);
-    int thickness = GetThickness(across, MinimalSizeComputer);
+    int thickness = GetThickness(across, computer);
     if (thickness <= 0)
         return;
-    Sum sum = AddUp(along, thickness, MinimalSizeComputer);
-    int length = GetMinimalLength(along, sum.fixed, sum.ratio);
+    Sum sum = AddUp(along, thickness, computer);
+    int length = GetMinimalLength(along, sum.fixed, sum.ratio, computer);
 
     int& client = sizes.client.*across;
     int spacing = GetSpacing();

@@ -54,13 +54,13 @@ void OxLayoutSideBase::PlaceRow(const OxRectangle& rectangle, Axis along, const 
     }
 }
 
-int OxLayoutSideBase::GetMinimalLength(Axis along, int fixed, int ratioSum) const
+int OxLayoutSideBase::GetMinimalLength(Axis along, int fixed, int ratioSum, SizeComputer computer) const
 {
     int shared = 0;
     for (OxControl* control : GetVisibleControls()) {
         int ratio = GetRatio(*control, along);
         if (ratio && !control->Is(OxControlFlag::Plastic))
-            shared = std::max(shared, ratioSum * MinimalSizeComputer(*control).*along / ratio);
+            shared = std::max(shared, ratioSum * computer(*control).*along / ratio);
     }
     return std::max(0, fixed + shared - GetSpacing());
 }

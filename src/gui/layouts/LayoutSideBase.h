@@ -21,7 +21,7 @@ protected:
     Sum AddUp(Axis along, int thickness, SizeComputer computer) const;
     void PlaceRow(const OxRectangle& rectangle, Axis along, const Sum& sum) const;
     // The length at which every share is large enough.
-    int GetMinimalLength(Axis along, int fixed, int ratioSum) const;
+    int GetMinimalLength(Axis along, int fixed, int ratioSum, SizeComputer computer) const;
 
 private:
     static int GetRatio(const OxControl& control, Axis along);

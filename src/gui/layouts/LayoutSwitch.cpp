@@ -38,14 +38,14 @@ OxRectangle OxLayoutSwitch::Place(OxControl&, const OxRectangle& rectangle)
 }
 
 // Has room for each of them, so that switching changes no size.
-void OxLayoutSwitch::ComputeSize(OxControl&, OxLayoutSizes& sizes)
+void OxLayoutSwitch::ComputeSize(OxControl&, OxLayoutSizes& sizes, SizeComputer computer)
 {
     int width = 0, height = 0;
     for (OxControl* control : controls)
-        height = std::max(height, MinimalSizeComputer(*control).y);
+        height = std::max(height, computer(*control).y);
     for (OxControl* control : controls)
         width = std::max(width, control->Is(OxControlFlag::Plastic) ? GetPlasticLength(*control, X, height)
-                                                                    : MinimalSizeComputer(*control).x);
+                                                                    : computer(*control).x);
     sizes.client = {std::max(sizes.client.x, width), std::max(sizes.client.y, height)};
     sizes.trailingFirst = sizes.trailingLast = {};
 }

@@ -10,6 +10,6 @@ public:
     void SetActiveControl(OxControl* active, bool relayout = true); // null hides all
 
     OxRectangle Place(OxControl& control, const OxRectangle& rectangle) override;
-    void ComputeSize(OxControl& control, OxLayoutSizes& sizes) override;
+    void ComputeSize(OxControl& control, OxLayoutSizes& sizes, SizeComputer computer) override;
     int GetAdaptFlags() override;
 };

@@ -12,6 +12,7 @@ const struct {
     {"autodetectminimalsize", OxControlFlag::DetectMinimal},
     {"overlaycontrol", OxControlFlag::Overlay},
     {"plastic", OxControlFlag::Plastic},
+    {"adaptsize", OxControlFlag::AdaptSize},
     {"plasticadaptsize", OxControlFlag::PlasticAdapt},
     {"collapsable", OxControlFlag::Collapsable},
     {"useparenthelp", OxControlFlag::UseParentHelp},

@@ -5,6 +5,7 @@
 #include "core/Vector2D.h"
 #include "graphics/Color.h"
 
+class OxAlphaMask;
 class OxBitmap;
 class OxCaptionButton;
 class OxControl;
@@ -60,6 +61,7 @@ public:
     virtual void ReleaseControl(OxControl& control) = 0;                                 // forgets it
     virtual OxControl* GetCaptionButtonControl(const OxCaptionButton& button) const = 0; // null: not shown
     virtual void PaintControl(OxControl& control, OxDrawer& drawer) = 0;                 // its frame
+    virtual void BuildWindowShape(OxControl& /*window*/, OxAlphaMask& /*shape*/) {}      // else a rectangle
 
     // Frames of controls that show a state or a value: they replace PaintControl by these. Values are 0..1.
     virtual void DrawCheckBox(OxControl& control, OxDrawer& drawer, OxCheckBoxState checkState,

@@ -59,6 +59,13 @@ void OxModalRuns::End(OxControl& window)
             run->ended = true;
 }
 
+bool OxModalRuns::EndLast()
+{
+    if (last)
+        last->ended = true;
+    return last;
+}
+
 void OxModalRuns::Continue()
 {
     for (Run* run = last; run;) {

@@ -23,6 +23,7 @@ public:
             serve();
     }
     void End(OxControl& window);
+    bool EndLast();                // false when none waits
     void Continue();               // those that can, until they wait again or return
     void Cancel(OxControl& owner); // those of its windows; their handlers have returned then
 

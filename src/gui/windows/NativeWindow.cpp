@@ -90,6 +90,10 @@ void OxNativeWindow::OnPaint(const platform::DirtyAreas& areas)
 // touched, and so do editors, since nobody sees that the keys still go to the host.
 bool OxNativeWindow::AcceptsMouse(const OxSystemEvent& event, bool isPress)
 {
+    if (!OxWindows::Get()->GetWindowSystem().HearsMouse()) {
+        control.UpdateMouseCursor();
+        return false;
+    }
     if (OxControl* modal = control.GetActiveModal()) {
         control.UpdateMouseCursor();
         if (modal->Is(OxControlFlag::CancelOnDeactivate)) { // a menu goes when one clicks beside it
@@ -138,7 +142,8 @@ void OxNativeWindow::OnMouse(const platform::MouseEvent& mouse)
 
 void OxNativeWindow::OnMouseLeft()
 {
-    OxGuard([&] { control.OnMouseLeave(); });
+    if (OxWindows::Get()->GetWindowSystem().HearsMouse())
+        OxGuard([&] { control.OnMouseLeave(); });
 }
 
 void OxNativeWindow::OnCaptureLost()
@@ -148,6 +153,8 @@ void OxNativeWindow::OnCaptureLost()
 
 bool OxNativeWindow::OnKey(const platform::KeyEvent& key)
 {
+    if (!OxWindows::Get()->GetWindowSystem().HearsKeyboard())
+        return true;
     return OxGuard(false, [&] {
         OxSystemEvent event;
         OxControl::Point mouse = control.GetMousePosition();

@@ -1,6 +1,7 @@
 #include "gui/windows/PlatformWindowSystem.h"
 
 #include "core/ByteBuffer.h"
+#include "graphics/AlphaMask.h"
 #include "graphics/Cursor.h"
 #include "gui/windows/ControlInvalidator.h"
 #include "gui/windows/NativeWindow.h"
@@ -162,6 +163,17 @@ void OxPlatformWindowSystem::SetWindowCaption(OxControl& control)
         window->SetTitle(control.GetCaption().ToUTF8().GetChars());
 }
 
+void OxPlatformWindowSystem::SetWindowShape(OxControl& control, const OxAlphaMask& mask)
+{
+    constexpr int Threshold = 100; // from this coverage on a pixel belongs to the window
+    OxWin32Region region = mask.CreateRegion(Threshold);
+    OxList<Area> parts;
+    for (const OxRectangle& part : region.GetRectangles())
+        parts.Add({part.x1, part.y1, part.GetWidth(), part.GetHeight()});
+    if (Window* window = FindWindow(control))
+        window->SetShape(parts.GetData(), parts.GetCount());
+}
+
 void OxPlatformWindowSystem::SetWindowPosition(OxControl& control, Point position)
 {
     Window* window = FindWindow(control);
@@ -297,6 +309,20 @@ void OxPlatformWindowSystem::CancelModalRuns(OxControl& owner)
 {
     desktop.CancelWaiting();
     modalRuns.Cancel(owner);
+}
+
+void OxPlatformWindowSystem::RunMessageLoop()
+{
+    while (!std::exchange(quits, false)) {
+        desktop.Wait();
+        ProcessHostIdle();
+    }
+}
+
+void OxPlatformWindowSystem::Quit()
+{
+    quits = !modalRuns.EndLast();
+    desktop.Wake();
 }
 
 // Painting

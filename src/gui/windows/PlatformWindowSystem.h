@@ -24,6 +24,7 @@ public:
 
     OxRectangle GetWorkArea(const Point* nearest) override;
     void SetWindowCaption(OxControl& control) override;
+    void SetWindowShape(OxControl& control, const OxAlphaMask& mask) override;
     void SetWindowPosition(OxControl& control, Point position) override;
     void SetWindowSize(OxControl& control, Point size) override;
     void SetWindowRect(OxControl& control, const OxRectangle& rectangle) override;
@@ -45,6 +46,8 @@ public:
     void EndModal(OxControl& control, int result) override;
     void CancelModalRuns(OxControl& owner) override;
     void PostWakeUp() override { desktop.Wake(); }
+    void RunMessageLoop() override;
+    void Quit() override;
 
     void InvalidateRect(OxControl& control, const OxRectangle& rectangle) override;
     void UpdateWindow(OxControl& control) override;
@@ -66,5 +69,6 @@ private:
 
     platform::Desktop desktop;
     OxModalRuns modalRuns;
+    bool quits = false;
     bool repaints = false; // what other threads change, again and again
 };

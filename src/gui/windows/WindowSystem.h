@@ -4,6 +4,7 @@
 #include "core/Rectangle.h"
 #include "core/Vector2D.h"
 
+class OxAlphaMask;
 class OxBitmap;
 class OxControl;
 class OxCursor;
@@ -27,9 +28,20 @@ public:
     virtual void EmbedInHostWindow(OxControl& control, uintptr_t host) = 0; // 0: back on the screen
     virtual uintptr_t GetNativeHandle(OxControl& control) = 0;              // 0 when there is none
 
+    // What all windows hear of the user; everything at first. Without the mouse only the cursor follows it,
+    // and keys do nothing, in the host neither.
+    void SetOptions(bool mouse, bool keyboard)
+    {
+        hearsMouse = mouse;
+        hearsKeyboard = keyboard;
+    }
+    bool HearsMouse() const { return hearsMouse; }
+    bool HearsKeyboard() const { return hearsKeyboard; }
+
     // Place and appearance
     virtual OxRectangle GetWorkArea(const Point* nearest = nullptr) = 0; // null: of the main screen
     virtual void SetWindowCaption(OxControl& control) = 0;
+    virtual void SetWindowShape(OxControl& control, const OxAlphaMask& mask) = 0; // empty: a rectangle
     virtual void SetWindowPosition(OxControl& control, Point position) = 0;
     virtual void SetWindowSize(OxControl& control, Point size) = 0;
     virtual void SetWindowRect(OxControl& control, const OxRectangle& rectangle) = 0;
@@ -54,6 +66,9 @@ public:
     // that the user has cancelled, and have returned when this does.
     virtual void CancelModalRuns(OxControl& owner) = 0;
     virtual void PostWakeUp() = 0; // runs posted events soon; from any thread
+    // For programs that have no host. Quit ends the modal run that goes on, without a result, else the loop.
+    virtual void RunMessageLoop() = 0;
+    virtual void Quit() = 0;
 
     // Painting
     virtual void InvalidateRect(OxControl& control, const OxRectangle& rectangle) = 0; // in the window
@@ -70,6 +85,9 @@ public:
     virtual bool SetCursorPos(OxControl& control, Point position) = 0; // false when it has not moved
     virtual uint8_t GetKeyState() = 0;                                 // see OxSystemEvent::Modifier
     virtual void SetTimer(OxControl& control, int period) = 0;         // milliseconds; 0 stops it
+
+private:
+    bool hearsMouse = true, hearsKeyboard = true;
 };
 
 OxRectangle OxGetWorkArea(OxControl* window); // of the screen that the window lies on; null: the main one

@@ -23,6 +23,15 @@ void OxWindowsModule::Initialize()
         OxWindows::Set((OxWindows*)arguments.value);
         return 0;
     });
+    AddService("OxWindowsCreateStyle", [](OxModule& module, OxServiceArguments& arguments) {
+        auto* name = (const char*)arguments.value;
+        return static_cast<OxWindowsModule&>(module).CreateStyle(name ? OxString::FromChars(name)
+                                                                      : OxString());
+    });
+    AddService("OxWindowsRegisterStyle", [](OxModule& module, OxServiceArguments& arguments) {
+        static_cast<OxWindowsModule&>(module).RegisterStyle(arguments.value);
+        return 0;
+    });
 }
 
 void OxWindowsModule::DLLLoaded(OxDynamicLibrary& library)

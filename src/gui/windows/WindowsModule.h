@@ -12,6 +12,10 @@ public:
     void Initialize() override;
     void DLLLoaded(OxDynamicLibrary& library) override;
 
+    // For modules that have styles to offer: services to other libraries.
+    virtual int CreateStyle(const OxString& /*name*/) { return 0; }
+    virtual void RegisterStyle(bool /*on*/) {}
+
     // With the first editor; nothing when they exist. Takes what it is given, see OxWindows.
     void CreateWindows(OxStyle* style = nullptr, OxWindowSystem* windowSystem = nullptr);
 

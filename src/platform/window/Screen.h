@@ -56,6 +56,7 @@ public:
     virtual void SetTitle(Window& window, const char* title) = 0;
     virtual bool Embed(Window& window) = 0; // in its host's window, or out of it
     virtual void AcceptFiles(Window& window, bool on) = 0;
+    virtual void SetShape(Window& window, const Area* parts, int count) = 0;
     virtual void SetLimits(Window& window) = 0;
     virtual void Place(Window& window) = 0;
     virtual void Show(Window& window) = 0;
@@ -96,6 +97,7 @@ public:
     void SetTitle(Window&, const char*) override {}
     bool Embed(Window&) override { return true; }
     void AcceptFiles(Window&, bool) override {}
+    void SetShape(Window&, const Area*, int) override {}
     void SetLimits(Window&) override {}
     void Place(Window&) override {}
     void Show(Window&) override {}

@@ -64,6 +64,14 @@ void Window::AcceptFiles(bool on)
     desktop.Ask()->AcceptFiles(*this, on);
 }
 
+void Window::SetShape(const Area* parts, int count)
+{
+    constexpr Area Whole{0, 0, INT16_MAX, INT16_MAX};
+    if (count || shaped)
+        desktop.Ask()->SetShape(*this, count ? parts : &Whole, std::max(count, 1));
+    shaped = count;
+}
+
 void Window::SetArea(const Area& newArea)
 {
     Area old = area;
@@ -128,6 +136,8 @@ void Window::Minimize()
 
 void Window::Activate()
 {
+    if (minimized)
+        Show(kind);
     desktop.Ask()->Raise(*this);
     desktop.SetFocus(this);
 }

@@ -31,7 +31,8 @@ public:
     NativeWindow GetNativeWindow() const { return native.id; }
     WindowClient& GetClient() { return client; }
 
-    void AcceptFiles(bool on); // that are dropped on it
+    void AcceptFiles(bool on);                   // that are dropped on it
+    void SetShape(const Area* parts, int count); // only they are seen and clicked; none: the whole window
 
     void SetArea(const Area& newArea);
     const Area& GetArea() const { return area; } // as last asked for; embedded windows lie in the host's
@@ -79,6 +80,7 @@ private:
     bool minimized = false;
     bool hovered = false;
     bool acceptsFiles = false;
+    bool shaped = false;
     Native native;
 };
 

@@ -10,6 +10,7 @@ namespace platform {
 X11_FUNCTIONS(X11_DEFINE)
 X11_DEFINE(XineramaQueryScreens)
 X11_DEFINE(XSetIOErrorExitHandler)
+X11_DEFINE(XShapeCombineRectangles)
 
 namespace {
 
@@ -27,6 +28,9 @@ bool Load()
     XSetIOErrorExitHandler = (decltype(XSetIOErrorExitHandler))FindExport(library, "XSetIOErrorExitHandler");
     if (void* xinerama = OpenLibrary("libXinerama.so.1"))
         XineramaQueryScreens = (decltype(XineramaQueryScreens))FindExport(xinerama, "XineramaQueryScreens");
+    if (void* extensions = OpenLibrary("libXext.so.6"))
+        XShapeCombineRectangles =
+            (decltype(XShapeCombineRectangles))FindExport(extensions, "XShapeCombineRectangles");
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 #include <X11/extensions/Xinerama.h>
+#include <X11/extensions/shape.h>
 #include <xcb/xcb.h>
 
 // Xlib is loaded when the first window opens: the plug-in works on machines that have none. Inside of this
@@ -100,8 +101,9 @@ namespace platform {
 
 #define X11_DECLARE(name) extern decltype(&::name) name;
 X11_FUNCTIONS(X11_DECLARE)
-X11_DECLARE(XineramaQueryScreens)   // null where there is no such library
-X11_DECLARE(XSetIOErrorExitHandler) // null before version 1.7
+X11_DECLARE(XineramaQueryScreens)    // null where there is no such library
+X11_DECLARE(XSetIOErrorExitHandler)  // null before version 1.7
+X11_DECLARE(XShapeCombineRectangles) // null where there is no libXext
 #undef X11_DECLARE
 
 bool LoadX11(); // false when there is none

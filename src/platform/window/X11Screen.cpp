@@ -58,6 +58,7 @@ X11Screen::X11Screen(Display* display, const XVisualInfo& visual)
                                   "_NET_WM_STATE_SKIP_TASKBAR",
                                   "_NET_WM_WINDOW_TYPE",
                                   "_NET_WM_WINDOW_TYPE_DIALOG",
+                                  "_NET_WM_WINDOW_TYPE_NORMAL",
                                   "_NET_WORKAREA",
                                   "WM_PROTOCOLS",
                                   "WM_DELETE_WINDOW",
@@ -153,6 +154,16 @@ bool X11Screen::Embed(Window& window)
     return true;
 }
 
+void X11Screen::SetShape(Window& window, const Area* parts, int count)
+{
+    for (int i = 0; XShapeCombineRectangles && i < count; i++) {
+        XRectangle part = {(short)parts[i].x, (short)parts[i].y, (unsigned short)parts[i].width,
+                           (unsigned short)parts[i].height};
+        XShapeCombineRectangles(display, window.native.id, ShapeBounding, 0, 0, &part, 1,
+                                i ? ShapeUnion : ShapeSet, Unsorted);
+    }
+}
+
 // Window managers hold us to them, too, so they always include the size that we ask for.
 void X11Screen::SetLimits(Window& window)
 {
@@ -204,7 +215,9 @@ void X11Screen::SetDialogHints(Window& window)
     XID id = window.native.id;
     constexpr long NoDecorations[] = {2, 0, 0, 0, 0}; // flag 2 says that the third number counts
     SetProperty(id, MotifHints, atoms[MotifHints], NoDecorations, 5);
-    long type = atoms[NetTypeDialog], protocol = atoms[DeleteWindow];
+    // The taskbar lists no dialog that belongs to a window, whatever it says.
+    long type = atoms[window.kind == Window::Kind::Dialog ? NetTypeNormal : NetTypeDialog],
+         protocol = atoms[DeleteWindow];
     SetProperty(id, NetType, XA_ATOM, &type, 1);
     SetProperty(id, Protocols, XA_ATOM, &protocol, 1);
     // One with an owner lies above that anyhow, and must not hide what the host asks meanwhile.

@@ -26,6 +26,7 @@ public:
     void SetTitle(Window& window, const char* title) override;
     bool Embed(Window& window) override;
     void AcceptFiles(Window& window, bool on) override { drop.Announce(window.native.id, on); }
+    void SetShape(Window& window, const Area* parts, int count) override;
     void SetLimits(Window& window) override;
     void Place(Window& window) override;
     void Show(Window& window) override;
@@ -56,6 +57,7 @@ private:
         NetStateSkipTaskbar,
         NetType,
         NetTypeDialog,
+        NetTypeNormal,
         NetWorkArea,
         Protocols,
         DeleteWindow,

@@ -68,6 +68,7 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
         return false;
     case UnmapNotify:
         window->native.mapped = false;
+        window->minimized = window->visible && !window->host; // from the taskbar
         return false;
     case ConfigureNotify:
         return TranslateMove(native.xconfigure, event);

@@ -158,6 +158,59 @@ TEST(Layouts, TellWhatTheyNeed)
         EXPECT_EQ(Window(layouts).GetMinimalSize(), size) << layouts;
 }
 
+TEST(Layouts, FlagsTellWhatSizesFollowFrom)
+{
+    using enum OxControlFlag;
+    const struct {
+        OxControlFlag flag;
+        bool on;
+        const char* sizes; // its own, the least, and the ratio
+    } cases[] = {
+        {DetectMinimal, true, "100x80 9x30 100x100"},    {DetectMinimal, false, "100x80 60x20 100x100"},
+        {DetectLayouts, false, "100x80 0x0 100x100"},    {FixedMinimalSize, true, "100x80 60x20 100x100"},
+        {RatioFromMinimal, true, "100x80 9x30 9x30"},    {ShrinkToMinimal, true, "9x30 9x30 100x100"},
+        {StyleDefaultSize, false, "100x80 9x30 100x100"}};
+    for (auto [flag, on, sizes] : cases) {
+        Window window("<control sizex='100' sizey='80'><top><control " FIXED
+                      "sizex='9' sizey='30'/></top></control>");
+        OxControl& control = *window.GetChildren()[0];
+        control.minimalSize = {60, 20};
+        control.Set(flag, on);
+        control.DetectMinimalSize();
+        std::string text;
+        for (OxControl::Point size : {control.size, control.minimalSize, control.layoutRatio})
+            text += (text.empty() ? "" : " ") + std::to_string(size.x) + "x" + std::to_string(size.y);
+        EXPECT_EQ(text, sizes) << (int)flag;
+    }
+    for (bool isFree : {false, true}) {
+        Window window("<control sizex='30' sizey='20'/>");
+        window.Set(FreeWindowSize, isFree);
+        window.DetectMinimalSize();
+        EXPECT_EQ(window.size, isFree ? OxControl::Point(200, 100) : OxControl::Point(30, 20));
+    }
+}
+
+// It opens as large as its contents would like to be, and the user can make it as small as they can be.
+TEST(Layouts, WindowsAdaptToTheirContentsOnce)
+{
+    struct Picture : OxControl {
+        using OxControl::OxControl;
+        void GetContentSize(int& width, int& height) override { width = height = 10; }
+        void GetPreferredSize(int& width, int& height) override { width = height = 150; }
+        uint8_t GetAdaptFlags() override { return AdaptBoth; }
+    };
+    Window window("");
+    for (auto flag : {OxControlFlag::AutoSaveState, OxControlFlag::MoveToCenter, OxControlFlag::Adapted})
+        window.Set(flag, false);
+    window.SetClientControl(new Picture(&window));
+    window.size = {};
+    window.RealizeWindow();
+    EXPECT_EQ(window.size, OxControl::Point(150, 150));
+    EXPECT_EQ(window.minimalSize, OxControl::Point(10, 10));
+    window.SetSize(20, 20);
+    EXPECT_EQ(window.size, OxControl::Point(20, 20));
+}
+
 TEST(Layouts, PlaceControlsInTheirCells)
 {
     LayoutStyle style;

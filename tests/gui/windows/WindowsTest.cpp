@@ -1,8 +1,11 @@
 #include "gui/windows/Windows.h"
 #include "core/Clipboard.h"
+#include "graphics/AlphaMask.h"
 #include "gui/WindowPlace.h"
+#include "gui/styles/TexturedStyle.h"
 #include "gui/windows/ControlInvalidator.h"
 #include "gui/windows/PlatformWindowSystem.h"
+#include "gui/windows/WindowsModule.h"
 #include "support/Serving.h"
 #include "support/Variable.h"
 
@@ -366,4 +369,92 @@ TEST_F(Windows, LieInThatOfTheirOwner)
     inner.SetOwner(nullptr);
     inner.Show();
     EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(61, 51) == 0xFF0000; }));
+}
+
+TEST_F(Windows, HaveTheShapeThatTheirStyleGivesThem)
+{
+    struct Style : OxTexturedStyle {
+        void BuildWindowShape(OxControl& window, OxAlphaMask& shape) override
+        {
+            if (!isShaped)
+                return;
+            shape.SetSize(window.size.x, window.size.y);
+            for (int y = 0; y < window.size.y; y++)
+                for (int x = 0; x <= y; x++)
+                    shape.SetValue(x, y, 255);
+        }
+        bool isShaped = true;
+    } style;
+    style.Load(nullptr);
+    Dialog triangle(nullptr);
+    triangle.color = {3, 2, 1, 255};
+    triangle.SetStyle(&style);
+    triangle.Show();
+    EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(400, 300) == 0x010203; }));
+    EXPECT_EQ(user.GetPixel(440, 340), 0x010203u);
+    EXPECT_NE(user.GetPixel(441, 340), 0x010203u);
+    style.isShaped = false;
+    triangle.UpdateLayout();
+    EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(441, 340) == 0x010203; }));
+}
+
+TEST_F(Windows, HearNothingWhenTheyAreNotToBeUsed)
+{
+    ServeUntil([&] { return user.GetPixel(130, 140) == 0xFF0000; });
+    ClickButton();
+    user.MoveTo(131, 141);
+    ServeAll();
+    for (bool isUsed : {false, true}) {
+        system->SetOptions(isUsed, isUsed);
+        user.Type('a');
+        user.MoveTo(110, isUsed ? 110 : 112); // beside the button
+        ServeAll();
+        EXPECT_EQ(button->typed, isUsed ? "a" : "");
+        EXPECT_EQ(button->Is(OxControlFlag::Hovered), !isUsed);
+    }
+}
+
+TEST_F(Windows, ProgramsRunInALoopOfTheirOwn)
+{
+    struct Program : OxEventTarget {
+        explicit Program(Windows& windows) : windows(windows)
+        {
+            start.AddHandler(this, &Program::OnStart);
+            end.AddHandler(this, &Program::OnEnd);
+        }
+        void OnStart(OxOnNotifyParams*)
+        {
+            end.Post({});
+            windows.AskUser(nullptr);
+            end.Post({});
+        }
+        void OnEnd(OxOnNotifyParams*) { windows.system->Quit(); }
+
+        Windows& windows;
+        OxOnNotify start, end;
+    } program(*this);
+    program.start.Post({});
+    system->RunMessageLoop();
+    EXPECT_EQ(story, "asks 0 "); // the dialog had its end first
+}
+
+TEST(WindowsModule, OffersItsStylesToOtherLibraries)
+{
+    struct Module : OxWindowsModule {
+        int CreateStyle(const OxString& name) override { return name == "Round" ? 7 : -2; }
+        void RegisterStyle(bool on) override { isRegistered = on; }
+        bool isRegistered = false;
+    };
+    OxWindows* blank = OxWindows::Get();
+    {
+        Module module;
+        module.Initialize();
+        OxServiceArguments arguments;
+        EXPECT_EQ(module.CallService("OxWindowsCreateStyle", arguments), -2);
+        arguments.value = (void*)"Round";
+        EXPECT_EQ(module.CallService("OxWindowsCreateStyle", arguments), 7);
+        EXPECT_EQ(module.CallService("OxWindowsRegisterStyle", arguments), 0);
+        EXPECT_TRUE(module.isRegistered);
+    }
+    OxWindows::Set(blank);
 }
