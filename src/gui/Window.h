@@ -6,5 +6,8 @@
 // them in its state, too, sets SaveChildState.
 class OxWindow : public OxControl {
 public:
-    OxWindow(OxControl* owner, const OxString& id, const OxString& title, Point size = Point());
+    enum Kind { Tool, Ordinary }; // the taskbar lists ordinary ones
+
+    OxWindow(OxControl* owner, const OxString& id, const OxString& title, Point size = Point(),
+             Kind kind = Tool);
 };

@@ -6,8 +6,8 @@
 #include "gui/windows/Windows.h"
 
 OxViewerWindow::OxViewerWindow(OxControl* owner, const OxString& id, const OxContentDataRef& content,
-                               const OxString& title)
-    : OxWindow(owner, id, title.IsEmpty() ? OxTranslate("Information") : title)
+                               const OxString& title, Kind kind)
+    : OxWindow(owner, id, title.IsEmpty() ? OxTranslate("Information") : title, {}, kind)
 {
     auto* viewer = new OxViewer(this, "viewer", content);
     viewer->controlType = OxControlType::NoBackground;
@@ -19,7 +19,7 @@ namespace {
 class HelpWindow : public OxViewerWindow {
 public:
     HelpWindow(OxControl* owner, const OxContentDataRef& content, const OxString& title)
-        : OxViewerWindow(owner, "help", content, title)
+        : OxViewerWindow(owner, "help", content, title, Ordinary)
     {
         Set(OxControlFlag::AutoSaveState, false);
         minimalClientSize.x = 400;

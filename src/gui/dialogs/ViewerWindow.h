@@ -8,7 +8,7 @@ class OxViewerWindow : public OxWindow {
 public:
     // Without a title it is called "Information".
     OxViewerWindow(OxControl* owner, const OxString& id, const OxContentDataRef& content,
-                   const OxString& title);
+                   const OxString& title, Kind kind = Tool);
 
 protected:
     OxDialogButtons buttons;

@@ -90,7 +90,7 @@ OxStringListBoxWithTreeWindow::OxStringListBoxWithTreeWindow(const OxString& id,
                                                              const OxString& rootText)
     : OxStringListBoxWithTree(nullptr, id, rootText)
 {
-    CreateWindow(nullptr, title);
+    CreateWindow(nullptr, title, true);
     Set(OxControlFlag::SaveChildState, false);
     captionButtons &= ~CaptionHelp;
     for (OxStringListBox* box : {list, singleList})

@@ -48,7 +48,7 @@ void OxPresetWindow::Open(OxPresetManagerBase& presets, OxControl& owner)
 }
 
 OxPresetWindow::OxPresetWindow(OxPresetManagerBase& presets, OxControl& owner)
-    : OxWindow(&owner, presets.GetRootName(), OxTranslate("Presets")), presets(presets),
+    : OxWindow(&owner, presets.GetRootName(), OxTranslate("Presets"), {}, Ordinary), presets(presets),
       document(presets.GetDocument())
 {
     LoadDocument();
