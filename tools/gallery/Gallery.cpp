@@ -37,6 +37,17 @@ void SaveSheets(OxControl& window, OxTabSet& tabs, const OxString& folder)
     }
 }
 
+void RunProgram(OxControl& window) // which ends with it
+{
+    struct Program : OxEventTarget {
+        void OnClose(OxOnNotifyParams*) { OxWindows::Get()->GetWindowSystem().Quit(); }
+    } program;
+    window.OnClose.AddHandler(&program, &Program::OnClose);
+    window.Show();
+    window.ActivateWindow();
+    OxWindows::Get()->GetWindowSystem().RunMessageLoop();
+}
+
 int Run(int argumentCount, char** arguments)
 {
     OxLibraryInitializeOnce();
@@ -65,8 +76,9 @@ int Run(int argumentCount, char** arguments)
     }
 
     if (argumentCount < 3)
-        return window.RunModal(nullptr) == OxModalValue::None;
-    SaveSheets(window, *tabs, OxString::FromUTF8(arguments[2]));
+        RunProgram(window);
+    else
+        SaveSheets(window, *tabs, OxString::FromUTF8(arguments[2]));
     return 0;
 }
 } // namespace

@@ -124,6 +124,14 @@ struct RoundStyle : OxTexturedStyle {
     }
 };
 
+void Run(OxWindow& window, OxControl* owner)
+{
+    window.Set(OxControlFlag::AutoSaveState, false);
+    window.SetClientControl(new OxGraphEditor(&window, "graph"));
+    OxDialogButtons::CreateClose(window);
+    window.RunModal(owner);
+}
+
 // Shows what a flag does to a window.
 class WindowButton : public OxButton {
 public:
@@ -137,13 +145,10 @@ private:
     void OnOpen(OxOnClickParams*)
     {
         OxWindow window(nullptr, GetID(), GetID(), {}, kind);
-        window.Set(OxControlFlag::AutoSaveState, false);
         window.Set(flag, on);
         if (flag == OxControlFlag::ChildOfOwner)
             window.windowPlace->SetWindowPosition({ScaleX(50), ScaleY(50)});
-        window.SetClientControl(new OxGraphEditor(&window, "graph"));
-        OxDialogButtons::CreateClose(window);
-        window.RunModal(GetTopWindow());
+        Run(window, GetTopWindow());
     }
 
     OxControlFlag flag;
@@ -165,8 +170,7 @@ private:
         style.Load(nullptr);
         OxWindow window(nullptr, "round", "Without corners", {300, 200});
         window.SetStyle(&style);
-        OxDialogButtons::CreateClose(window);
-        window.RunModal(nullptr);
+        Run(window, nullptr);
     }
 };
 
