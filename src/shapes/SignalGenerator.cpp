@@ -170,7 +170,9 @@ float* OxSignalGenerator::GetTableBeside(const float* first, const float* second
 // Blending goes on from what is heard now.
 void OxSignalGenerator::Show(const float* table)
 {
-    if (isHeard && !previous) {
+    if (!BlendsShapes) {
+        previous = nullptr;
+    } else if (isHeard && !previous) {
         previous = current;
         blended = 0;
     } else if (previous && blended) {

@@ -105,7 +105,8 @@ public:
     bool Prepare() { return !previous && ApplyChanges(); }
     void Render(float* values, double phase, double step, int count) const;
     float Render(double phase) const;
-    void Advance(int count); // what has been rendered, by all channels
+    void Advance(int count);  // what has been rendered, by all channels
+    bool BlendsShapes = true; // else a new one is heard at once
 
     bool ApplyChanges();    // those that are pending, at once; true when there were any
     void RebuildWaveform(); // allocates nothing

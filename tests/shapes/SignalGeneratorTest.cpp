@@ -291,4 +291,8 @@ TEST(SignalGenerator, BlendsWhileItPlays)
     EXPECT_EQ(last, -1);
     change(1);
     EXPECT_TRUE(generator.Prepare());
+    EXPECT_EQ(generator.Render(0.1), -1);
+    generator.BlendsShapes = false;
+    generator.RebuildWaveform();
+    EXPECT_EQ(generator.Render(0.1), 1);
 }
