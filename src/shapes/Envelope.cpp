@@ -34,6 +34,26 @@ bool Separate(OxList<OxEnvelopePoint>& points, int index, double minX, double ma
 
 } // namespace
 
+void StorePointList(const OxStoreContext& context, OxList<OxEnvelopePoint>& points, const OxString& name,
+                    bool clear)
+{
+    OxXMLItem& item = context.GetItem();
+    if (context.IsSaving()) {
+        if (clear)
+            item.RemoveSubItems(name);
+        for (OxEnvelopePoint& point : points)
+            point.Store({true, item.AppendSubItem(name)});
+        return;
+    }
+    if (clear)
+        points.Clear();
+    for (OxXMLItemIterator i(item, name); OxXMLItem* element = i.Next();) {
+        OxEnvelopePoint point;
+        point.Store({false, *element});
+        points.Add(point);
+    }
+}
+
 void OxEnvelope::Assign(const OxEnvelope& other)
 {
     if (this == &other)
@@ -65,21 +85,9 @@ void OxEnvelope::Store(const OxStoreContext& context)
         context.Store("MaxX", MaxX, 1);
         context.Store("MaxY", MaxY, 1);
     }
-
-    OxXMLItem& item = context.GetItem();
-    if (context.IsSaving()) {
-        item.RemoveSubItems("Point");
-        for (OxEnvelopePoint& point : Points)
-            point.Store({true, item.AppendSubItem("Point")});
-        return;
-    }
-    Points.Clear();
-    for (OxXMLItemIterator i(item, "Point"); OxXMLItem* element = i.Next();) {
-        OxEnvelopePoint point;
-        point.Store({false, *element});
-        Points.Add(point);
-    }
-    ClampPoints();
+    StorePointList(context, Points, "Point", true);
+    if (!context.IsSaving())
+        ClampPoints();
 }
 
 void OxEnvelope::AddEndPoints(double yStart, double yEnd)

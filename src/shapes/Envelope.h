@@ -3,6 +3,10 @@
 #include "core/List.h"
 #include "shapes/EnvelopePoint.h"
 
+// Points as elements of a name. `clear` first removes those that are there.
+void StorePointList(const OxStoreContext& context, OxList<OxEnvelopePoint>& points, const OxString& name,
+                    bool clear);
+
 // A curve through control points over a range of x and y, with the options of the graph that edits it.
 // Whoever shows or processes an envelope guards it; OxEnvelopeComputer evaluates it.
 class OxEnvelope {

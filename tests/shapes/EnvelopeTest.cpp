@@ -78,6 +78,13 @@ TEST(Envelope, PointsAreStoredByTheirDifferences)
     EXPECT_EQ(point.Flags, OxEnvelopePoint::Selected);
     EXPECT_EQ(point.SmoothX2, 0.8);
     EXPECT_EQ(loaded.MaxY, 2);
+
+    StorePointList({true, document}, envelope.Points, "Node", false);
+    StorePointList({true, document}, envelope.Points, "Node", false);
+    StorePointList({false, document}, loaded.Points, "Node", false);
+    EXPECT_EQ(loaded.Points.GetCount(), 6); // behind those that were there
+    StorePointList({false, document}, loaded.Points, "Point", true);
+    EXPECT_EQ(loaded.Points.GetCount(), 2);
 }
 
 TEST(Envelope, LoadsOldAndInvalidPoints)
