@@ -224,6 +224,7 @@ void ZarvexAudioEffectPlugin::InitFollowerParameters()
     infos[Invert].Set(Live, false);
 
     InitShapeParameters(Rate, {0.01, 100, 4}, Synchronization, specialInfos[0]);
+    SignalEditorOption = true;
     infos[Rate].Caption = "LFORate";
     SetColumns(infos[Synchronization], 1, 3, 3); // two sliders in a row would be too short
     infos[Synchronization].Set(OxParameterInfo::Break0 | OxParameterInfo::Break1 | OxParameterInfo::Break2);

@@ -2,7 +2,7 @@
 
 #include "dsp/Vectors.h"
 #include "modulation/AudioEffectPluginToAudioPluginAdapter.h"
-#include "plugin/inner/ModulationPluginBaseSyncSimple.h"
+#include "plugin/inner/ModulationPluginBase_NoSignalGenerator.h"
 
 #include <algorithm>
 #include <cmath>
@@ -105,7 +105,7 @@ bool OxRehearsal::Accept()
 void OxRehearsal::HurryOscillators()
 {
     constexpr double Slowest = 3.0 * BlocksPerSecond / SoundLength; // Hz
-    if (auto* effect = dynamic_cast<OxModulationPluginBaseSyncSimple*>(plugin->GetEffect())) {
+    if (auto* effect = dynamic_cast<OxModulationPluginBase_NoSignalGenerator*>(plugin->GetEffect())) {
         OxRelaxed<double>& rate = effect->GetRate().Float.Value;
         rate = std::max<double>(rate, std::log10(Slowest));
     }

@@ -1,4 +1,4 @@
-#include "plugin/inner/AudioEffectPlugin.h"
+#include "plugin/inner/ModulationPluginBase_NoSignalGenerator.h"
 #include "plugin/inner/PluginHost.h"
 #include "plugin/midi/MIDIProcessor.h"
 
@@ -180,6 +180,47 @@ TEST(AudioEffectPlugin, GainsGlideOverTheBlock)
     effect.Dispatch(OxAudioEffectPlugin::ProcessCode, process);
     EXPECT_NEAR(result[0][0], 0.5, 1e-6);
     EXPECT_EQ(result[0][0], result[0][99]);
+}
+
+// An oscillator whose phase is all that the effect wants of it.
+TEST(ModulationPluginBase, NeedsNoShape)
+{
+    struct Tremolo : OxModulationPluginBase_NoSignalGenerator {
+        Tremolo()
+        {
+            parameters.Descriptors = infos;
+            parameters.DescriptorCount = 4;
+            InitRateParameter(0, {0.01, 100, 4}, 1);
+        }
+        void Process(const OxMIDIState& host, float**, float** outputs, int count) override
+        {
+            StepLFO(host);
+            for (int i = 0; i < count; i++)
+                outputs[0][i] = float(Phase + i * PhaseIncrement);
+        }
+        using OxModulationPluginBase_NoSignalGenerator::MIDIReset;
+
+        OxParameterInfo infos[4];
+    } effect;
+    effect.SetupProcessing(1, 48000);
+    effect.Update();
+    effect.MIDIReset.ResetEnabled = true;
+    effect.MIDIReset.Phase = 0.25;
+    float samples[100], *output = samples;
+    auto process = [&] {
+        effect.Process(OxMIDIState(), nullptr, &output, 100);
+        effect.AdvanceSamples(100);
+        return samples[0];
+    };
+    process();
+    EXPECT_NEAR(process(), 100 * 4.0 / 48000, 1e-6);
+    effect.ResetPhase();
+    EXPECT_EQ(process(), 0.25f);
+
+    OxXMLItem item("x");
+    effect.StoreSettings(item);
+    EXPECT_NE(item.FindSubItem("MIDIReset"), nullptr);
+    EXPECT_EQ(item.FindSubItem("shape"), nullptr);
 }
 
 // The first member leads in every block, whoever changes its rate.

@@ -1,28 +1,24 @@
 #include "core/Format.h"
 #include "gui/CaptionButton.h"
-#include "gui/editors/SignalGeneratorEditor.h"
 #include "plugin/editors/MIDIResetProcessorEditor.h"
-#include "plugin/inner/ModulationPluginBaseSyncSimple.h"
+#include "plugin/inner/ModulationPluginBase_NoSignalGenerator.h"
 
-OxModulationPluginBaseSyncSimple::~OxModulationPluginBaseSyncSimple() = default;
+OxModulationPluginBase_NoSignalGenerator::~OxModulationPluginBase_NoSignalGenerator() = default;
 
-void OxModulationPluginBaseSyncSimple::CreateEditor(const OxPluginEditorAreas& areas)
+void OxModulationPluginBase_NoSignalGenerator::CreateEditor(const OxPluginEditorAreas& areas)
 {
     editor = areas.user;
     if (OxControl* group = parameters.Descriptors[SyncIndex].GroupControls[0])
         AddSyncButtons(*group);
-    SignalEditor = new OxSignalGeneratorEditor(editor, "signaleditor", &Generator, GetArrangement(), true);
-    SignalEditor->SetHelp(OxTranslate("<name>Signal graph</name> defines low frequency oscillator shape."));
-    editor->SetClientControl(SignalEditor);
 }
 
-void OxModulationPluginBaseSyncSimple::AddSyncButtons(OxControl& group)
+void OxModulationPluginBase_NoSignalGenerator::AddSyncButtons(OxControl& group)
 {
     new OxCaptionButton(
         group, "MIDIReset", OxContentDataRef::FromText(OxTranslate("MIDI reset")),
         OxTranslate("<name>MIDI reset button</name> displays settings for MIDI reset feature, "
                     "which can reset the LFO based on incoming MIDI notes."),
-        this, &OxModulationPluginBaseSyncSimple::OnMIDIResetClicked);
+        this, &OxModulationPluginBase_NoSignalGenerator::OnMIDIResetClicked);
 
     const OxString& rate = GetRate().Name;
     new OxCaptionButton(
@@ -32,34 +28,34 @@ void OxModulationPluginBaseSyncSimple::AddSyncButtons(OxControl& group)
                         "sync is disabled according to current sync speed. This is useful when you want to "
                         "leave the oscillator unsynchronized, but start with the present speed."))
             .Arg(rate),
-        this, &OxModulationPluginBaseSyncSimple::OnSetRateClicked);
+        this, &OxModulationPluginBase_NoSignalGenerator::OnSetRateClicked);
 }
 
-void OxModulationPluginBaseSyncSimple::DestroyEditor()
+void OxModulationPluginBase_NoSignalGenerator::DestroyEditor()
 {
     window.Release();
-    editor = SignalEditor = nullptr;
+    editor = nullptr;
 }
 
-void OxModulationPluginBaseSyncSimple::ShowSettings()
+void OxModulationPluginBase_NoSignalGenerator::ShowSettings()
 {
     if (window)
         window->Actualise();
 }
 
-void OxModulationPluginBaseSyncSimple::ShowWindow(OxControl* newWindow)
+void OxModulationPluginBase_NoSignalGenerator::ShowWindow(OxControl* newWindow)
 {
     window.Set(newWindow);
     window->ShowModalAsync(editor);
 }
 
-int OxModulationPluginBaseSyncSimple::GetArrangement() const
+int OxModulationPluginBase_NoSignalGenerator::GetArrangement() const
 {
     const int* mode = parameters.ProcessingStateRef->editorMode;
     return mode ? *mode : OxEditorMode::Sliders;
 }
 
-void OxModulationPluginBaseSyncSimple::OnMIDIResetClicked(OxOnItemParams<OxCaptionButton*>*)
+void OxModulationPluginBase_NoSignalGenerator::OnMIDIResetClicked(OxOnItemParams<OxCaptionButton*>*)
 {
     ShowWindow(new OxMIDIResetProcessorEditor(nullptr, MIDIReset, GetArrangement()));
 }
