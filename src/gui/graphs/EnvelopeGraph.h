@@ -44,8 +44,7 @@ public:
     double fillBaseline = 0; // where the filled area begins
     int minPoints = 0;       // double-clicks leave as many
     int maxPoints = INT_MAX;
-    OxString (*pointTextCallback)(const OxEnvelopePoint& point) =
-        nullptr; // while it is dragged; null: values
+    OxString (*pointTextCallback)(const OxEnvelopePoint& point) = nullptr; // while it is dragged
 
 private:
     using Handle = OxEnvelopeHandles::Handle;

@@ -42,7 +42,7 @@ void AddFoot(OxControl& parent, OxControl* foot)
 // Bars of the channels, and the highest peak in a button that forgets it.
 class OxPeakMeter::Item : public OxContainer {
 public:
-    Item(OxPeakMeter& meters, const OxString& name, bool isReduction = false, double lowestdB = 0,
+    Item(OxPeakMeter& meters, Meter meter, const OxString& name, double lowestdB = 0,
          OxStdColor color = OxStdColor::Shape);
 
     void SetShownCount(int count);
@@ -152,9 +152,10 @@ private:
     double shown = -1;
 };
 
-OxPeakMeter::Item::Item(OxPeakMeter& meters, const OxString& name, bool isReduction, double lowestdB,
+OxPeakMeter::Item::Item(OxPeakMeter& meters, Meter meter, const OxString& name, double lowestdB,
                         OxStdColor color)
-    : OxContainer(&meters, name), isReduction(isReduction), meters(meters), lowestdB(lowestdB), color(color)
+    : OxContainer(&meters, name), isReduction(meter == GainReduction), meters(meters), lowestdB(lowestdB),
+      color(color)
 {
     AddName(*this, name);
     peak = new Peak(*this);
@@ -206,12 +207,12 @@ OxPeakMeter::~OxPeakMeter() = default;
 
 void OxPeakMeter::CreatePeakMeter(Meter meter, const OxString& name)
 {
-    AddItem(meter, new Item(*this, name));
+    AddItem(meter, new Item(*this, meter, name));
 }
 
 void OxPeakMeter::CreateGainReductionMeter(const OxString& name, double lowestdB, OxStdColor color)
 {
-    AddItem(GainReduction, new Item(*this, name, true, lowestdB, color));
+    AddItem(GainReduction, new Item(*this, GainReduction, name, lowestdB, color));
 }
 
 void OxPeakMeter::AddItem(Meter meter, Item* item)
