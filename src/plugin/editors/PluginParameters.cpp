@@ -54,32 +54,51 @@ public:
     }
 
 private:
+    bool Has(OxPluginParameterTable::Flag flag) const { return table.Flags & flag; }
+
     OxPluginEditorAreas CreateAreas()
     {
         OxControl* whole = &panel;
-        bool scrolls = panel.mode == Advanced && !(table.Flags & OxPluginParameterTable::PanelNoScroll);
-        if (scrolls) {
+        if ((panel.options & Scrolls) && !Has(OxPluginParameterTable::PanelNoScroll)) {
             auto* scroller = new OxScroller(&panel, "container");
             panel.SetClientControl(scroller);
             whole = &scroller->GetContainer();
         }
-        if (panel.mode == Advanced || !(table.Flags & OxPluginParameterTable::PanelUserAreas)) {
+        if (panel.options & OneArea) {
+            rows = new OxContainer(whole, "standard");
+            (new OxLayoutLeft(whole))->Add(rows);
+            return {};
+        }
+        if (panel.mode == Advanced || !Has(OxPluginParameterTable::PanelUserAreas)) {
             rows = whole;
             return {whole, nullptr};
         }
+        bool isSplit = Has(OxPluginParameterTable::PanelSplit);
+        bool hasSide = Has(OxPluginParameterTable::PanelRightSide);
         OxPluginEditorAreas areas;
         areas.right = new OxContainer(whole, "right");
-        if (table.Flags & OxPluginParameterTable::PanelRightSide)
+        OxControl* left = whole;
+        if (isSplit) {
+            left = new OxContainer(whole, "left");
+            auto* halves = new OxLayoutHorizontal(whole);
+            halves->Add(left);
+            halves->Add(areas.right);
+            if (hasSide)
+                areas.right->layoutRatio.x = 0;
+            else
+                for (OxControl* half : {left, areas.right})
+                    half->Set(OxControlFlag::RatioFromMinimal);
+        } else if (hasSide) {
             (new OxLayoutRight(whole))->Add(areas.right);
-        rows = new OxContainer(whole, "standard");
+        }
+        rows = new OxContainer(left, "standard");
         rows->layoutRatio.y = 0;
-        areas.user = new OxContainer(whole, "user");
-        OxLayout* layout = table.Flags & OxPluginParameterTable::PanelRightSide
-                               ? (OxLayout*)new OxLayoutVertical(whole)
-                               : new OxLayoutLeft(whole);
+        areas.user = new OxContainer(left, "user");
+        OxLayout* layout =
+            isSplit || hasSide ? (OxLayout*)new OxLayoutVertical(left) : new OxLayoutLeft(left);
         layout->Add(rows);
         layout->Add(areas.user);
-        if (!(table.Flags & OxPluginParameterTable::PanelRightSide))
+        if (!isSplit && !hasSide)
             whole->SetClientControl(areas.right);
         return areas;
     }
@@ -176,7 +195,12 @@ private:
         group->SetCaption(info.Name, OxCaptionType::Small);
         group->SetHelp(info.Help);
         group->Set(OxControlFlag::HelpGroup);
-        group->Set(OxControlFlag::Collapsable, info.Has(OxParameterInfo::Collapsible));
+        group->Set(OxControlFlag::Collapsable,
+                   (panel.options & Collapsible) || info.Has(OxParameterInfo::Collapsible));
+        if (isBeside && container != rows) { // the last one of a row collapses all of it
+            container->Set(OxControlFlag::Collapsable, false);
+            group->collapseNext = container;
+        }
         group->SetEnabled(info.Has(OxParameterInfo::InUse));
         if (hasBackground)
             headerGroup = group;
@@ -210,7 +234,7 @@ private:
     {
         OxString title = OxTranslate("Advanced settings");
         auto* advanced = new OxPluginParameters(nullptr, panel.host.pluginName + "Advanced", panel.host,
-                                                panel.hostParameters, panel.arrangement, Advanced);
+                                                panel.hostParameters, panel.arrangement, Scrolls, Advanced);
         panel.advanced.Set(advanced);
         advanced->SetControlType(OxControlType::Window);
         advanced->CreateWindow(panel.topWindow, title);
@@ -231,12 +255,13 @@ private:
 };
 
 OxPluginParameters::OxPluginParameters(OxControl* parent, const OxString& id, OxPluginHost& host,
-                                       const OxInnerParameters& hostParameters, int arrangement, Mode mode)
+                                       const OxInnerParameters& hostParameters, int arrangement, int options,
+                                       Mode mode)
     : OxPanel(parent, id, false), host(host), hostParameters(hostParameters), arrangement(arrangement),
-      mode(mode)
+      options(options), mode(mode)
 {
     OxPluginEditorAreas areas = Builder(*this).Build();
-    if (mode == Main)
+    if (mode == Main && areas.user)
         host.OpenEditor(areas);
 }
 
@@ -283,11 +308,16 @@ int OxPluginParameters::FindIndex(const OxObject* control) const
     return index;
 }
 
-void OxPluginParameters::OnEdit(OxOnNotifyParams* params)
+void OxPluginParameters::Edited(OxControl* control, int index)
 {
-    int index = FindIndex(params->sender);
     host.SendParameterChange(index);
     ShowParameter(index);
+    ParameterEdited.Post({{nullptr, this}, {(intptr_t)control, index}});
+}
+
+void OxPluginParameters::OnEdit(OxOnNotifyParams* params)
+{
+    Edited(static_cast<OxControl*>(params->sender), FindIndex(params->sender));
 }
 
 void OxPluginParameters::OnHeaderButton(OxOnItemParams<OxCaptionButton*>* params)
@@ -295,8 +325,7 @@ void OxPluginParameters::OnHeaderButton(OxOnItemParams<OxCaptionButton*>* params
     for (const HeaderButton& button : headerButtons) {
         if (button.button != params->item)
             continue;
-        host.SendParameterChange(button.index);
-        ShowParameter(button.index);
+        Edited(GetStyle().GetCaptionButtonControl(*button.button), button.index);
         if (ParameterBase* parameter = hostParameters.Find(button.index))
             parameter->SendAllAutomation();
     }

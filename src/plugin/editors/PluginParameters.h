@@ -12,13 +12,22 @@ class OxPluginParameters : public OxPanel {
 public:
     // Parameters of the second mode are in a window of their own, which a button opens.
     enum Mode { Main, Advanced };
+    enum Option {
+        Scrolls = 1,     // unless the table says PanelNoScroll
+        Collapsible = 2, // every group, not only those that the table says
+        OneArea = 4,     // at the left edge; the plug-in adds no controls of its own
+    };
 
     OxPluginParameters(OxControl* parent, const OxString& id, OxPluginHost& host,
-                       const OxInnerParameters& hostParameters, int arrangement, Mode mode = Main);
+                       const OxInnerParameters& hostParameters, int arrangement, int options = 0,
+                       Mode mode = Main);
     ~OxPluginParameters() override;
 
     void ShowParameter(int index); // as it is now
     void ShowAll();
+
+    // Posted after each edit in the panel; values: the control and the inner index
+    OxEvent<OxOnPluginParameterChangeParams> ParameterEdited;
 
 private:
     class Builder;
@@ -29,6 +38,7 @@ private:
 
     OxParameterInfo& GetInfo(int index) const { return host.parameterTable->Descriptors[index]; }
     int FindIndex(const OxObject* control) const;
+    void Edited(OxControl* control, int index);
     void OnEdit(OxOnNotifyParams* params);
     void OnHeaderButton(OxOnItemParams<OxCaptionButton*>* params);
     void OnActionButton(OxOnClickParams* params);
@@ -37,6 +47,7 @@ private:
     OxPluginHost& host;
     const OxInnerParameters& hostParameters;
     const int arrangement; // an OxEditorMode
+    const int options;     // of Option
     const Mode mode;
     OxList<HeaderButton> headerButtons;
     OxOwnedPointer<OxPluginParameters> advanced;

@@ -49,6 +49,7 @@ struct OxPluginParameterTable {
         PanelNoScroll = 0x04,
         PanelUserAreas = 0x08,
         PanelRightSide = 0x10,
+        PanelSplit = 0x20, // with PanelUserAreas: the parameters and the user's area in a half of their own
         HasExtraSets = 0x80,
         ReportsGainReduction = 0x200,
     };
