@@ -361,6 +361,21 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     Settle(desktop);
     EXPECT_EQ(desktop.GetFocus(), &dialog.self);
     EXPECT_EQ(user.GetOwner(dialog.self.GetNativeWindow()), host);
+    EXPECT_FALSE(user.IsListed(dialog.self.GetNativeWindow()));
+
+    OpenWindow ordinary(desktop, {700, 500, 200, 100});
+    ordinary.self.SetOwner(&editor.self);
+    ordinary.self.Show(Window::Kind::Dialog);
+    Settle(desktop);
+    EXPECT_EQ(user.GetOwner(ordinary.self.GetNativeWindow()), host);
+    EXPECT_TRUE(user.IsListed(ordinary.self.GetNativeWindow()));
+    user.Minimize(ordinary.self.GetNativeWindow());
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return ordinary.self.IsMinimized(); }));
+    ordinary.self.Activate();
+    EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(700, 500) == 0xFF0000; }));
+    EXPECT_FALSE(ordinary.self.IsMinimized());
+    ordinary.self.Hide();
+    dialog.self.Activate();
 
     for (int i = 0; i < 20; i++) // nothing that the window manager answers late may move it back
         dialog.self.SetArea({100 + i, 50, 200 + i, 100});

@@ -1,9 +1,11 @@
 #include "support/VirtualDisplay.h"
 
 #include <X11/XKBlib.h>
+#include <X11/Xatom.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 #include <X11/extensions/XTest.h>
+#include <algorithm>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -269,6 +271,31 @@ uintptr_t VirtualDisplay::GetOwner(uintptr_t window)
     Window owner = 0;
     XGetTransientForHint(connection, window, &owner);
     return owner;
+}
+
+bool VirtualDisplay::IsListed(uintptr_t window)
+{
+    auto has = [&](const char* property, const char* value) {
+        Atom type, expected = XInternAtom(connection, value, False);
+        int format;
+        unsigned long count = 0, left;
+        unsigned char* data = nullptr;
+        XGetWindowProperty(connection, window, XInternAtom(connection, property, False), 0, 16, False,
+                           XA_ATOM, &type, &format, &count, &left, &data);
+        bool found = std::find((Atom*)data, (Atom*)data + count, expected) != (Atom*)data + count;
+        if (data)
+            XFree(data);
+        return found;
+    };
+    // Taskbars leave out dialogs that belong to a window, whatever these say.
+    return has("_NET_WM_WINDOW_TYPE", "_NET_WM_WINDOW_TYPE_NORMAL") &&
+           !has("_NET_WM_STATE", "_NET_WM_STATE_SKIP_TASKBAR");
+}
+
+void VirtualDisplay::Minimize(uintptr_t window)
+{
+    XIconifyWindow(connection, window, DefaultScreen(connection));
+    XSync(connection, False);
 }
 
 int VirtualDisplay::CountWindows(uintptr_t parent)

@@ -40,6 +40,8 @@ public:
     bool AnswerClipboard(const char* text); // false when nobody has asked
     bool CatchError();                      // one of its own, as toolkits do; false when that went elsewhere
     uintptr_t GetOwner(uintptr_t window);
+    bool IsListed(uintptr_t window);        // among the user's windows, in the taskbar
+    void Minimize(uintptr_t window);        // from there
     int CountWindows(uintptr_t parent = 0); // 0: on the screen
     unsigned GetPixel(int x, int y);        // red, green, blue
 
