@@ -113,6 +113,18 @@ struct RunLoop : HostObject<Vst3::IRunLoop> {
     std::vector<Vst3::ITimerHandler*> timers;
 };
 
+// A window of the host, which offers the loop, too.
+struct Frame : HostObject<Vst3::IPlugFrame> {
+    Vst3::Result queryInterface(const Vst3::Id& id, void** object) override
+    {
+        return id == Vst3::IRunLoop::IID ? loop.queryInterface(id, object)
+                                         : HostObject::queryInterface(id, object);
+    }
+    Vst3::Result resizeView(Vst3::IPlugView*, Vst3::Rect*) override { return Vst3::False; }
+
+    RunLoop loop;
+};
+
 // Does something in a handler of the editor, once that is served.
 struct Click : OxEventTarget {
     explicit Click(std::function<void()> action) : action(std::move(action))
@@ -232,6 +244,30 @@ TEST(HostedEditor, KeepsOneContextOfTheHost)
             std::exit(contexts[0].references == 2 && contexts[1].references == 1 ? 0 : 1);
         },
         testing::ExitedWithCode(0), "");
+}
+
+// Others end it with the last plug-in, whatever is kept. Their context handles edits, too.
+TEST(HostedEditor, LetsOnlyTheTimerServeItWhereTheLoopMayEndFirst)
+{
+    uintptr_t window = VirtualDisplay::Get().OpenWindow(0, 0, 200, 100);
+    OxLibraryUse use;
+    HostApplication application;
+    Handler handler;
+    for (auto [context, isWatched] :
+         {std::pair<Vst3::FUnknown*, bool>(&application, true), {&handler, false}}) {
+        Frame frame;
+        auto* adapter = new OxAudioPluginVST3Adapter(new EditorPlugin);
+        adapter->initialize(context);
+        Vst3::IPlugView* view = adapter->createView(Vst3::EditorView);
+        view->setFrame(&frame);
+        EXPECT_EQ(view->attached((void*)window, Vst3::X11Window), Vst3::Ok);
+        EXPECT_EQ(frame.loop.editor != nullptr, isWatched);
+        EXPECT_EQ(frame.loop.timers.size(), 1u);
+        view->removed();
+        view->release();
+        adapter->release();
+    }
+    VirtualDisplay::Get().CloseWindow(window);
 }
 
 TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)

@@ -53,15 +53,17 @@ bool Editor::FindRunLoop()
     return runLoop.Query(frame.Get()) || runLoop.Query(adapter.hostContext.Get());
 }
 
-// In hosts built on JUCE the event loop goes with the last context, though it may still have a call to make
-// for our connection. So one context stays, whatever happens to the plug-ins.
-static void KeepOne(FUnknown* context)
+// In hosts built on JUCE the event loop goes with the last plug-in, though it may still have a call to make
+// for our connection. Newer ones offer it as part of a context and keep it as long, so one context stays for
+// ever. In older ones, whose context is known by handling edits, too, only the timer ends in time.
+static bool KeepsLoop(FUnknown* context)
 {
     static bool isKept = false;
-    if (isKept || !context)
-        return;
-    context->addRef();
-    isKept = true;
+    if (!isKept && context) {
+        context->addRef();
+        isKept = true;
+    }
+    return Reference<IRunLoop>().Query(context) || !Reference<IComponentHandler>().Query(context);
 }
 
 Result Editor::attached(void* parent, const char* type)
@@ -78,10 +80,10 @@ Result Editor::attached(void* parent, const char* type)
             runLoop.Set(nullptr);
             return False;
         }
-        KeepOne(adapter.hostContext.Get());
         adapter.view = this;
         adapter.editor.GetSize(given);
-        bool isWatched = runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) == Ok;
+        bool isWatched = KeepsLoop(adapter.hostContext.Get()) &&
+                         runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) == Ok;
         // Another editor may serve this one's clicks: all share the descriptor.
         runLoop->registerTimer(this, isWatched ? 100 : 20); // milliseconds
         return Ok;
