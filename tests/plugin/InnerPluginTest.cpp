@@ -34,10 +34,14 @@ struct TestEffect : OxAudioEffectPlugin {
     }
     void Process(const OxMIDIState&, float** inputs, float** outputs, int count) override
     {
-        for (int i = 0; i < ChannelCount; i++)
-            std::copy_n(inputs[i], count, outputs[i]);
         StartGain(gain, infos[Level], count);
-        ApplyGain(gain, outputs, ChannelCount, count);
+        if (isInPlace) {
+            CopyInputsToOutputs(inputs, outputs, count);
+            ApplyGain(gain, outputs, ChannelCount, count);
+        } else {
+            for (bool adds : {false, true})
+                ApplyGain(gain, inputs, outputs, count, 0.5, adds);
+        }
     }
     void StoreCustom(const OxStoreContext& context) override
     {
@@ -48,6 +52,7 @@ struct TestEffect : OxAudioEffectPlugin {
     OxParameterInfo infos[InfoCount];
     OxRelaxed<bool> enabled = true;
     OxGlide gain;
+    bool isInPlace = true;
     int updates = 0;
     static inline int destroyed = 0;
 };
@@ -164,9 +169,6 @@ TEST(AudioEffectPlugin, GainsGlideOverTheBlock)
     OxPluginCallData setup(2, (intptr_t)&rate);
     EXPECT_EQ(effect.Dispatch(OxAudioEffectPlugin::SetupProcessingCode, setup), 7);
 
-    OxParameterInfo& level = effect.infos[TestEffect::Level];
-    level.Float.Value = level.Float.PreviousValue = 0;
-    level.Float.Value = -6.020599913279624;
     float left[100], right[100], result[2][100];
     std::fill_n(left, 100, 1.f);
     std::fill_n(right, 100, -1.f);
@@ -174,12 +176,18 @@ TEST(AudioEffectPlugin, GainsGlideOverTheBlock)
     float* outputs[] = {result[0], result[1]};
     OxMIDIState host;
     OxPluginCallData process((intptr_t)&host, (intptr_t)inputs, (intptr_t)outputs, 100);
-    effect.Dispatch(OxAudioEffectPlugin::ProcessCode, process);
-    EXPECT_NEAR(result[0][0], 1, 1e-6);
-    EXPECT_NEAR(result[1][50], -0.75, 1e-6);
-    effect.Dispatch(OxAudioEffectPlugin::ProcessCode, process);
-    EXPECT_NEAR(result[0][0], 0.5, 1e-6);
-    EXPECT_EQ(result[0][0], result[0][99]);
+    OxParameterInfo& level = effect.infos[TestEffect::Level];
+    for (bool isInPlace : {true, false}) {
+        effect.isInPlace = isInPlace;
+        level.Float.Value = level.Float.PreviousValue = 0;
+        level.Float.Value = -6.020599913279624;
+        effect.Dispatch(OxAudioEffectPlugin::ProcessCode, process);
+        EXPECT_NEAR(result[0][0], 1, 1e-6);
+        EXPECT_NEAR(result[1][50], -0.75, 1e-6);
+        effect.Dispatch(OxAudioEffectPlugin::ProcessCode, process);
+        EXPECT_NEAR(result[0][0], 0.5, 1e-6);
+        EXPECT_EQ(result[0][0], result[0][99]);
+    }
 }
 
 // An oscillator whose phase is all that the effect wants of it.

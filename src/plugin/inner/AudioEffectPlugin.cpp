@@ -1,5 +1,7 @@
 #include "plugin/inner/AudioEffectPlugin.h"
 
+#include "dsp/ChannelBuffers.h"
+#include "dsp/Vectors.h"
 #include "plugin/midi/MIDIProcessor.h"
 
 #include <cmath>
@@ -64,4 +66,19 @@ void OxAudioEffectPlugin::ApplyGain(const OxGlide& gain, float** channels, int c
     for (int c = 0; c < channelCount; c++)
         for (int i = 0; i < count; i++)
             channels[c][i] = float(channels[c][i] * gain[i]);
+}
+
+void OxAudioEffectPlugin::CopyInputsToOutputs(float** inputs, float** outputs, int count) const
+{
+    for (int i = 0; i < ChannelCount; i++)
+        if (outputs[i] != inputs[i])
+            CopyVector(outputs[i], inputs[i], count);
+}
+
+void OxAudioEffectPlugin::ApplyGain(const OxGlide& gain, float** inputs, float** outputs, int count,
+                                    double factor, bool adds) const
+{
+    auto apply = adds ? AddWithGainRamp : ApplyGainRamp;
+    for (int i = 0; i < ChannelCount; i++)
+        apply(outputs[i], inputs[i], count, float(gain.Value * factor), float(gain.Step * factor));
 }

@@ -38,6 +38,11 @@ public:
     static void ApplyGain(const OxGlide& gain, float** channels, int channelCount, int count);
 
 protected:
+    // All channels of the effect, from inputs to outputs that may be the same
+    void CopyInputsToOutputs(float** inputs, float** outputs, int count) const;
+    void ApplyGain(const OxGlide& gain, float** inputs, float** outputs, int count, double factor,
+                   bool adds) const;
+
     int ChannelCount = 0;
     double SampleRate = 0;
 };
