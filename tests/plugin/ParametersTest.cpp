@@ -1,3 +1,4 @@
+#include "gui/Control.h"
 #include "plugin/AudioPlugin.h"
 #include "plugin/FakePlugin.h"
 #include "plugin/inner/PluginHost.h"
@@ -37,7 +38,7 @@ struct Parameters : testing::Test {
     OxAutomationAdapter& Group(int index) { return *plugin.GetAutomationAdapters()[index]; }
 
     OxParameterInfo infos[6];
-    OxSpecialParameterInfo specials[2];
+    OxSpecialParameterInfo specials[3];
     InnerPlugin inner;
     TestHost host;
     OxInnerParameters map;
@@ -257,7 +258,13 @@ TEST_F(Parameters, TellTheHostWhatAnEditorChanges)
     OxADSR adsr;
     specials[1].Kind = OxSpecialParameterInfo::ADSR;
     specials[1].Object = &adsr;
-    Create(0, 2);
+    OxEnvelope envelope;
+    envelope.AddEndPoints(0, 1);
+    OxControl envelopeEditor(nullptr), *slot = &envelopeEditor;
+    specials[2].Kind = OxSpecialParameterInfo::Envelope;
+    specials[2].Object = &envelope;
+    specials[2].EditorSlot = &slot;
+    Create(0, 3);
     Reports host;
     plugin.SetAdapter(&host);
     for (OxAutomationAdapter* group : plugin.GetAutomationAdapters())
@@ -265,14 +272,17 @@ TEST_F(Parameters, TellTheHostWhatAnEditorChanges)
     for (int i = 0; i < plugin.GetParameterCount(); i++)
         plugin.SetParameter(i, 0.25, false); // by the host itself
     generator.StepValues[3] = 0.5f;
+    envelope.Points[0].c = 0.5;
     for (int i = 0; i < plugin.GetParameterCount(); i++)
         plugin.SetParameter(i, plugin.GetParameter(i), true); // by a block that begins at this moment
     for (int i = 0; i < 2; i++) {
         generator.Edited.Call({});
         adsr.Edited.Call({});
+        envelopeEditor.OnNotify.Call({});
     }
-    ASSERT_EQ(host.indices.GetCount(), 1);
-    EXPECT_FLOAT_EQ(plugin.GetParameter(host.indices[0]), 0.75);
+    ASSERT_EQ(host.indices.GetCount(), 2);
+    for (int index : host.indices)
+        EXPECT_FLOAT_EQ(plugin.GetParameter(index), 0.75);
     plugin.SetAdapter(nullptr);
 }
 

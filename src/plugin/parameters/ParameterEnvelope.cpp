@@ -1,6 +1,7 @@
 #include "plugin/parameters/ParameterEnvelope.h"
 
 #include "core/Format.h"
+#include "gui/Control.h"
 #include "values/Formatters.h"
 
 #include <algorithm>
@@ -10,6 +11,17 @@ OxString ParameterEnvelope::GetParameterName(int index)
     constexpr const char* Patterns[] = {"Point {0} X", "Point {0} Y", "Point {0} curvature",
                                         "Point {0} smoothness"};
     return OxFormat(Patterns[index % AttributeCount]).Arg(index / AttributeCount + 1).GetString();
+}
+
+// Only the editor tells of edits: envelopes have no event of their own.
+void ParameterEnvelope::ConnectEditor()
+{
+    ParameterSpecialMainBase::ConnectEditor();
+    if (!editorSlot || !*editorSlot)
+        return;
+    OxOnNotify& edited = (*editorSlot)->OnNotify;
+    edited.RemoveHandlersOf(this);
+    edited.AddHandler<ParameterEnvelope>(this, &ParameterEnvelope::OnEdit);
 }
 
 OxParameterNumber ParameterEnvelope::Locate(int index)

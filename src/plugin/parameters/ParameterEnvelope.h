@@ -13,6 +13,7 @@ public:
     OxString GetParameterName(int index) override;
     OxString GetParameterValueNameFrom01(int index, double position) override;
     double ParseParameterValueName(int index, const OxString& text) override;
+    void ConnectEditor() override;
     bool IsParameterInterpolated(int) override { return true; }
     void Randomize(double) override {}
 
