@@ -118,11 +118,11 @@ protected:
     void CreateEditorContents() override;
     void DestroyEditorContents() override;
     void Process(float** inputs, float** outputs, int count) override;
-    void ChooseProcessingBlockSize() override;
+    void ChooseProcessingBlockSize(float**, float**, int) override;
     void PrepareForProcessingOnce() override;
     bool HearsSideChain() override;
     void ForgetSound() override;
-    void FinishBlock() override;
+    void FinishBlock(float**, float**, int) override;
     void UpdateProcessing() override;
 
     // First in the destructors of derived classes, which a load in another thread would still use.

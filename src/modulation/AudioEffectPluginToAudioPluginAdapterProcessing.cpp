@@ -60,7 +60,7 @@ void Adapter::PrepareForProcessingOnce()
     CheckPresetTriggers();
 }
 
-void Adapter::ChooseProcessingBlockSize()
+void Adapter::ChooseProcessingBlockSize(float**, float**, int)
 {
     bool active = Modulators.IsActive();
     for (OxMultiParameter& multiParameter : MultiParameters)
@@ -132,7 +132,7 @@ static void VisitWriting(OxLFOsPresetBase& modulators, Visit visit)
             visit(parameter->firstIndex, modulators.Enabled && modulator.IsActive() && modulator.AutomationW);
 }
 
-void Adapter::FinishBlock()
+void Adapter::FinishBlock(float**, float**, int)
 {
     VisitWriting(Modulators, [this](int parameter, bool on) {
         if (on && adapter)

@@ -60,7 +60,11 @@ const OxPresetList& OxAudioPlugin::GetPresetElements()
     return presetElements;
 }
 
-void OxAudioPlugin::Store(OxStoreContext&) {}
+void OxAudioPlugin::Store(OxStoreContext& context)
+{
+    for (int i = 0; !context.IsSaving() && i < automationAdapters.GetCount(); i++)
+        NeedUpdateEditor(automationAdapters[i]);
+}
 
 // Messages to the host
 

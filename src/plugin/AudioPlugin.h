@@ -39,7 +39,11 @@ public:
 
     OxString GetName() const { return name; }
     OxString GetVendor() const { return vendor; }
-    void SetAdapter(OxAudioPluginAdapter* newAdapter) { adapter = newAdapter; }
+    void SetAdapter(OxAudioPluginAdapter* newAdapter, const OxString& newHostType = OxString())
+    {
+        adapter = newAdapter;
+        hostType = newHostType;
+    }
     bool ReceivesMIDI() const { return receivesMIDI; }
     bool SendsMIDI() const { return sendsMIDI; }
     bool UsesHostTime() const { return useHostTime; }
@@ -182,7 +186,8 @@ public:
     void DestroyEditor();
     bool PrepareEditor(); // with its size; false when there can't be one
     void ApplyDefaultEditorSize();
-    virtual void ProcessUpdate() {} // refreshes meters, by the editor's timer
+    bool ResizeEditor(int width, int height); // false, and it stays, when the host refuses
+    virtual void ProcessUpdate() {}           // refreshes meters, by the editor's timer
     void SetEditorOpen(bool open);
     OxControl* GetEditor() const { return editor; }
 
@@ -190,17 +195,20 @@ public:
     virtual bool AdjustOutputGain(double /*factor*/) { return false; }
 
 protected:
-    // A block, in this order
+    // A block, in this order. The first and the last that get channels get all of it, at the host's rate.
     virtual void PrepareForProcessingOnce() {}
-    virtual void ChooseProcessingBlockSize() {}
+    virtual void ChooseProcessingBlockSize(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
     virtual bool HearsSideChain() { return true; } // whether the side-chain is processed
     virtual void Process(float** /*inputs*/, float** /*outputs*/, int /*count*/) {} // one sub-block
     virtual void UpdateProcessing() {} // parameters have moved between two of these
-    virtual void FinishBlock() {}
+    virtual void ProcessPassThroughChannel(float* /*channel*/, int /*count*/) {} // not processed
+    virtual double GetOutputClipLevel() { return -1; } // of what was up-sampled; -1: any
+    virtual void FinishBlock(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
 
     virtual void ForgetSound();         // clears whatever is still in the processing
     virtual void EndEditing();          // what the user has begun; takes locks in their order
     virtual bool InitializeOxWindows(); // with the first editor of all; false without a screen
+    virtual OxEditor* CreateEditorControl();
     virtual void CreateEditorContents() {}
     virtual void DestroyEditorContents() {} // before their controls go
 
@@ -212,6 +220,7 @@ protected:
     bool receivesMIDI = false, sendsMIDI = false;
     bool useHostTime = true;
     OxAudioPluginAdapter* adapter = nullptr;
+    OxString hostType; // "VST" or "VST3"; empty without a host
     bool playing = false;
     OxRelaxed<bool> bypass = false;
     OxRelaxed<bool> offline = false;

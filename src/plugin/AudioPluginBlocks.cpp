@@ -60,10 +60,8 @@ void OxAudioPlugin::ProcessBlock(float** inputs, float** outputs, int count, boo
 void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bool replacing)
 {
     bool isBypassed = bypass; // others change it at any time
-    if (!isBypassed) {        // first, since a preset that it loads may change the set-up
-        PrepareForProcessingOnce();
-        ChooseProcessingBlockSize();
-    }
+    if (!isBypassed)
+        PrepareForProcessingOnce(); // first, since a preset that it loads may change the set-up
     Processing& p = *processing;
     if (!p.busChannels) // not set up
         return Silence(outputs, replacing ? channelsPerBus : 0, count);
@@ -80,6 +78,8 @@ void OxAudioPlugin::ProcessLocked(float** inputs, float** outputs, int count, bo
     outputSeam.FadeIn(in, heard, count);
     for (int i = 0; i < heard; i++)
         p.bypassFade.FadeIn(in[i], count);
+    if (!isBypassed)
+        ChooseProcessingBlockSize(in, out, count);
     if (p.bypassFade.IsRunning())
         ProcessActive(in, out, count);
     p.MixDry(out, count);
@@ -105,7 +105,7 @@ void OxAudioPlugin::ProcessActive(float** inputs, float** outputs, int count)
     }
     if (compensates)
         p.compensator.MeasureOutputAndApplyGain(outputs, count, p.outputChannels);
-    FinishBlock();
+    FinishBlock(inputs, outputs, count);
 }
 
 void OxAudioPlugin::ProcessUpsampled(float** inputs, float** outputs, int count)
@@ -133,6 +133,9 @@ void OxAudioPlugin::ProcessUpsampled(float** inputs, float** outputs, int count)
     ProcessChannelModes(in, out, count * p.factor);
     for (int bus = 0; bus < p.outputBuses; bus++)
         p.upsamplers[bus].Downsample(outputs + bus * Stride, count);
+    if (auto limit = (float)GetOutputClipLevel(); limit >= 0)
+        for (int i = 0; i < p.outputChannels; i++)
+            OxClipVector(outputs[i], count, -limit, limit);
 }
 
 void OxAudioPlugin::ProcessChannelModes(float** inputs, float** outputs, int count)
@@ -166,6 +169,7 @@ void OxAudioPlugin::ProcessPair(float** inputs, float** outputs, int count)
     for (int bus = 0; bus < p.outputBuses && OxChannelModes[mode].inputs == 1; bus++) {
         int other = bus * Stride + 1;
         p.PassThrough(other, inputs[other], outputs[other], count);
+        ProcessPassThroughChannel(outputs[other], count);
     }
     if (IsSwapped(mode)) {
         SwapPairs(inputs, coded);

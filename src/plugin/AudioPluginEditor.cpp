@@ -38,6 +38,11 @@ bool OxAudioPlugin::InitializeOxWindows()
     return OxWindows::Get();
 }
 
+OxAudioPlugin::OxEditor* OxAudioPlugin::CreateEditorControl()
+{
+    return new OxEditor(name, *this);
+}
+
 bool OxAudioPlugin::CreateEditor()
 {
     OxLocker editorHeld(editorLock);
@@ -47,7 +52,7 @@ bool OxAudioPlugin::CreateEditor()
         if (!OxWindows::Get() && !InitializeOxWindows())
             return false;
         LoadTabletMode();
-        editor = new OxEditor(name, *this);
+        editor = CreateEditorControl();
         editor->CreateWindow(nullptr, OxString());
         CreateEditorContents();
         return true;
@@ -155,6 +160,14 @@ void OxAudioPlugin::ApplyDefaultEditorSize()
         height = defaultEditorHeight;
     }
     editor->SetSize(std::max(width, editor->minimalSize.x), std::max(height, editor->minimalSize.y));
+}
+
+bool OxAudioPlugin::ResizeEditor(int width, int height)
+{
+    if (!editor || !adapter || !adapter->ChangeEditorSize(width, height))
+        return false;
+    editor->SetSize(width, height);
+    return true;
 }
 
 // The control

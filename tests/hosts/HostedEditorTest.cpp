@@ -1,10 +1,10 @@
 #include "../../tools/host/Vst3Objects.h"
 #include "RecordingPlugin.h"
 #include "core/Thread.h"
-#include "gui/Control.h"
 #include "hosts/vst2/AudioPluginVSTAdapter.h"
 #include "hosts/vst3/AudioPluginVST3Adapter.h"
 #include "platform/vst3/View.h"
+#include "plugin/AudioPluginEditor.h"
 #include "support/VirtualDisplay.h"
 
 #include <functional>
@@ -15,9 +15,9 @@ using namespace Vst2;
 
 namespace {
 
-// Fills the editor and writes down the keys that it gets.
-struct KeyRecorder : OxControl {
-    explicit KeyRecorder(OxControl* parent) : OxControl(parent) { minimalClientSize = {50, 20}; }
+// An editor that writes down the keys that it gets.
+struct KeyRecorder : OxAudioPlugin::OxEditor {
+    explicit KeyRecorder(OxAudioPlugin& plugin) : OxEditor("Keys", plugin) { minimalClientSize = {50, 20}; }
     bool ProcessEvent(const OxSystemEvent& event) override
     {
         if (!event.IsKeyboard())
@@ -47,7 +47,7 @@ struct EditorPlugin : RecordingPlugin {
         defaultEditorHeight = 100;
     }
     ~EditorPlugin() override { DestroyEditor(); }
-    void CreateEditorContents() override { recorder = new KeyRecorder(editor); }
+    OxEditor* CreateEditorControl() override { return recorder = new KeyRecorder(*this); }
 
     KeyRecorder* recorder = nullptr;
 };
@@ -55,6 +55,7 @@ struct EditorPlugin : RecordingPlugin {
 // What the hosts hear of changes, and whether another thread could use the windows meanwhile.
 std::string news;
 TimeInfo hostTime;
+bool resizesWindows = true;
 
 Vst3::Result HearNews(const std::string& text)
 {
@@ -74,6 +75,8 @@ intptr_t Answer(Effect* effect, HostOp op, int32_t index, intptr_t, void*, float
     }
     if (op == HostOp::GetTime)
         return (intptr_t)&hostTime;
+    if (op == HostOp::SizeWindow)
+        return resizesWindows;
     return op == HostOp::GetVersion ? 2400 : 0;
 }
 
@@ -120,7 +123,10 @@ struct Frame : HostObject<Vst3::IPlugFrame> {
         return id == Vst3::IRunLoop::IID ? loop.queryInterface(id, object)
                                          : HostObject::queryInterface(id, object);
     }
-    Vst3::Result resizeView(Vst3::IPlugView*, Vst3::Rect*) override { return Vst3::False; }
+    Vst3::Result resizeView(Vst3::IPlugView* view, Vst3::Rect* size) override
+    {
+        return resizesWindows ? view->onSize(size) : Vst3::False;
+    }
 
     RunLoop loop;
 };
@@ -361,6 +367,44 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
         adapter->release();
     }
     user.CloseWindow(window);
+}
+
+TEST(HostedEditor, TakesAnotherSizeWhenItsWindowDoes)
+{
+    uintptr_t window = VirtualDisplay::Get().OpenWindow(0, 0, 200, 100);
+    OxLibraryUse use;
+    auto expectAnswer = [](EditorPlugin& plugin) {
+        for (bool accepts : {false, true}) {
+            resizesWindows = accepts;
+            EXPECT_EQ(plugin.ResizeEditor(300, 150), accepts) << plugin.hostType.ToUTF8().GetChars();
+            EXPECT_EQ(plugin.GetEditor()->GetCurrentSize().x, accepts ? 300 : 200);
+        }
+    };
+    {
+        auto* plugin = new EditorPlugin;
+        Effect* effect = (new OxAudioPluginVSTAdapter(Answer, plugin))->GetEffect();
+        Rect* rect = nullptr;
+        effect->dispatch(effect, EffectOp::GetEditorRect, 0, 0, &rect, 0);
+        effect->dispatch(effect, EffectOp::OpenEditor, 0, 0, (void*)window, 0);
+        EXPECT_EQ(plugin->hostType, "VST");
+        expectAnswer(*plugin);
+        effect->dispatch(effect, EffectOp::Close, 0, 0, nullptr, 0);
+    }
+    {
+        auto* plugin = new EditorPlugin;
+        auto* adapter = new OxAudioPluginVST3Adapter(plugin);
+        adapter->initialize(nullptr);
+        Frame frame;
+        Vst3::IPlugView* view = adapter->createView(Vst3::EditorView);
+        view->setFrame(&frame);
+        view->attached((void*)window, Vst3::X11Window);
+        EXPECT_EQ(plugin->hostType, "VST3");
+        expectAnswer(*plugin);
+        view->removed();
+        view->release();
+        adapter->release();
+    }
+    VirtualDisplay::Get().CloseWindow(window);
 }
 
 TEST(HostedEditor, TellsTheHostOfClicksThatAnotherEditorHasServed)

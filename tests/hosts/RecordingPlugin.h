@@ -30,6 +30,7 @@ public:
     void Store(OxStoreContext& context) override { loads += !context.IsSaving(); }
     int GetEffectLatency() override { return latency; }
     bool IsPlaying() const { return playing; }
+    using OxAudioPlugin::hostType;
 
     struct Values : OxAutomationAdapter {
         Values() { parameterCount = 3; }

@@ -62,13 +62,15 @@ TEST(BlockProcessing, ChannelModesGiveTheEffectItsPartAndPassTheRest)
 {
     struct {
         int mode;
-        float left[2], right[2]; // shares of the inputs in the outputs, with an effect of gain 3
+        // Shares of the inputs in the outputs; the effect has a gain of 3, and what a mode leaves out one of
+        // 2
+        float left[2], right[2];
     } const cases[] = {
         {OxChannelMode::LeftRight, {3, 0}, {0, 3}},
-        {OxChannelMode::Left, {3, 0}, {0, 1}},
-        {OxChannelMode::Right, {1, 0}, {0, 3}},
-        {OxChannelMode::Mid, {2, 1}, {1, 2}},
-        {OxChannelMode::Side, {2, -1}, {-1, 2}},
+        {OxChannelMode::Left, {3, 0}, {0, 2}},
+        {OxChannelMode::Right, {2, 0}, {0, 3}},
+        {OxChannelMode::Mid, {2.5, 0.5}, {0.5, 2.5}},
+        {OxChannelMode::Side, {2.5, -0.5}, {-0.5, 2.5}},
         {OxChannelMode::MidSide, {3, 0}, {0, 3}},
         {OxChannelMode::LeftRightNegative, {3, 0}, {0, -3}},
     };
@@ -77,6 +79,7 @@ TEST(BlockProcessing, ChannelModesGiveTheEffectItsPartAndPassTheRest)
         SCOPED_TRACE(c.mode);
         FakePlugin plugin(64);
         plugin.gain->values[0] = 3;
+        plugin.otherGain = 2;
         plugin.requestedChannelMode = c.mode;
         plugin.InitProcessing();
         Stereo output = Play(plugin, sound, {100, 333});
@@ -155,6 +158,10 @@ TEST(BlockProcessing, UpsamplingKeepsTheSoundAndReportsItsLatency)
         for (int i = 6000; i < 8000; i++)
             error = std::max(error, std::fabs(double(output.Get(1, i)) - sound.Get(1, i - c.latency)));
         EXPECT_LT(error, c.highQuality ? 1e-4 : 0.5);
+        plugin.clipLevel = 0.5;
+        output = Play(plugin, sound, {512});
+        EXPECT_EQ(*std::ranges::max_element(output.channels[1]), 0.5);
+        EXPECT_EQ(*std::ranges::min_element(output.channels[1]), -0.5);
     }
 }
 
@@ -311,6 +318,32 @@ TEST(BlockProcessing, SubBlocksLieOnAGridOfTheSound)
     ASSERT_EQ(plugin.calls.GetCount(), 5);
     for (int i = 0; i < 5; i++)
         EXPECT_EQ(plugin.calls[i], expected[i]);
+}
+
+// A plug-in that evens out its blocks as the host hears them.
+TEST(BlockProcessing, BeginsAndEndsWithAllOfABlock)
+{
+    struct Plugin : FakePlugin {
+        void ChooseProcessingBlockSize(float** inputs, float**, int count) override
+        {
+            peak = *std::max_element(inputs[0], inputs[0] + count);
+        }
+        void FinishBlock(float**, float** outputs, int count) override
+        {
+            for (int i = 0; i < count; i++)
+                outputs[0][i] /= peak;
+        }
+        float peak = 0;
+    };
+    Plugin plugin;
+    plugin.maxBlockSize = 32;
+    plugin.InitProcessing();
+    Stereo sound(1000);
+    for (int i = 0; i < sound.length; i++)
+        sound.channels[0][i] = float(i + 1);
+    Stereo output = Play(plugin, sound, {100});
+    for (int i = 0; i < sound.length; i++)
+        ASSERT_NEAR(output.Get(0, i), (i + 1) / (i / 100 * 100 + 100.0), 1e-6);
 }
 
 TEST(BlockProcessing, ServesWhatHostsSend)

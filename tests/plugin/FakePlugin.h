@@ -70,7 +70,17 @@ public:
         }
     }
     void UpdateProcessing() override { updates++; }
-    void Store(OxStoreContext& context) override { context.Store("gain", gain->values[0], 1); }
+    void ProcessPassThroughChannel(float* channel, int count) override
+    {
+        for (int i = 0; i < count; i++)
+            channel[i] *= otherGain;
+    }
+    double GetOutputClipLevel() override { return clipLevel; }
+    void Store(OxStoreContext& context) override
+    {
+        context.Store("gain", gain->values[0], 1);
+        OxAudioPlugin::Store(context);
+    }
 
     using OxAudioPlugin::agcRequested;
     using OxAudioPlugin::highQualityUpsampling;
@@ -83,6 +93,8 @@ public:
 
     FakeGroup* gain = new FakeGroup("Gain", 1, true);
     int effectLatency;
+    float otherGain = 1; // of a channel that isn't processed
+    double clipLevel = -1;
     OxList<int> calls;    // lengths of the sub-blocks
     OxList<double> gains; // that they were processed with
     int updates = 0;

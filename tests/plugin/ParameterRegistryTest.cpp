@@ -155,4 +155,12 @@ TEST(ParameterRegistry, ShowsChangesOnce)
         plugin.UpdateEditorParameters();
     EXPECT_EQ(plugin.gain->editorUpdates, 1);
     EXPECT_EQ(quiet->editorUpdates, 0);
+
+    OxXMLItem state;
+    for (bool saves : {true, false}) {
+        OxStoreContext context(saves, state);
+        plugin.Store(context);
+        plugin.UpdateEditorParameters();
+        EXPECT_EQ(quiet->editorUpdates, !saves);
+    }
 }

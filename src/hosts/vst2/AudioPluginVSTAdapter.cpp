@@ -120,7 +120,7 @@ OxAudioPluginVSTAdapter::OxAudioPluginVSTAdapter(HostCallback host, OxAudioPlugi
         distantEdits.reset(new DistantEdit[effect.parameterCount]);
         for (int i = 0; i < effect.parameterCount; i++)
             pendingValues.SetKnown(i, plugin->GetHostValue(i));
-        plugin->SetAdapter(this);
+        plugin->SetAdapter(this, "VST");
         if (host)
             SetupChannels();
         plugin->InitProcessing();

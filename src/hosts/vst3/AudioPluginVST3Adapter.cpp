@@ -66,7 +66,7 @@ Result OxAudioPluginVST3Adapter::initialize(FUnknown* context)
         guiThread = platform::GetCurrentThreadId();
         hostContext.Set(context);
         hostRepeats = IsCarla(context);
-        plugin->SetAdapter(this);
+        plugin->SetAdapter(this, "VST3");
         time.lastPosition = 0;
         plugin->SetRequestedChannels(2, 2);
         SetupBuses();
