@@ -113,20 +113,29 @@ void FillFolderColumn(OxPanel& panel)
     AddBox(panel, names, "Names alone, and a root of its own");
 }
 
-struct RootedDialog : OxButton {
-    explicit RootedDialog(OxControl* parent)
-        : OxButton(parent, "save", OxLabel("Save below a folder"), this, &RootedDialog::OnShow)
+// Dialogs that keep to the folder.
+struct Dialogs : OxContainer {
+    explicit Dialogs(OxPanel& panel) : OxContainer(&panel, "dialogs")
     {
+        auto* buttons = new OxLayoutVertical(this);
+        buttons->Add(new OxButton(this, "save", OxLabel("Save below a folder"), this, &Dialogs::OnSave));
+        buttons->Add(new OxButton(this, "open", OxLabel("Open from a list"), this, &Dialogs::OnOpen));
     }
-    void OnShow(OxOnClickParams*)
+    void OnSave(OxOnClickParams*)
     {
         OxFileDialog dialog("GalleryRoot", OxFileDialog::Save, "Save below a folder",
                             OxFileTypeList("Sounds", "wav"), GetSampleFolder());
-        new OxLayoutVertical(dialog.custom);
-        dialog.custom->layouts[0]->Add(new OxCheckBox(dialog.custom, "dither", OxLabel("Dither")));
+        (new OxLayoutVertical(dialog.custom))
+            ->Add(new OxCheckBox(dialog.custom, "dither", OxLabel("Dither")));
         dialog.SetFileName("Kick.wav", true);
         dialog.asksToOverwrite = false;
         dialog.RunModal(GetTopWindow());
+    }
+    void OnOpen(OxOnClickParams*)
+    {
+        OxFileDialog("GalleryList", OxFileDialog::Open, "Open from a list", {}, GetSampleFolder(),
+                     {.showTree = false, .showDirectories = true})
+            .RunModal(GetTopWindow());
     }
 };
 
@@ -184,7 +193,7 @@ void FillMenuColumn(OxPanel& panel)
 {
     auto* menus = new Menus(panel);
     for (OxControl* control : {(OxControl*)menus, (OxControl*)menus->chosen, (OxControl*)menus->moves,
-                               (OxControl*)new RootedDialog(&panel)})
+                               (OxControl*)new Dialogs(panel)})
         (new OxLayoutTop(&panel))->Add(control);
 }
 

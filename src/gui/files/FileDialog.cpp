@@ -31,7 +31,7 @@ OxFileDialog::OxFileDialog(const OxString& id, Mode mode, const OxString& title,
         "directory. There is a splitter between both of them you can use to change size of both of the "
         "lists.</p>"));
     AddPath();
-    path->SetVisible(options.showTree);
+    path->SetVisible(options.showTree || options.showDirectories);
     selector = new OxFileSelector(this, "fileselector", rootPath, options);
     selector->OnDirectoryChange.AddHandler(this, &OxFileDialog::OnDirectoryChange);
     selector->OnFileClick.AddHandler(this, &OxFileDialog::OnFileClick);

@@ -13,7 +13,7 @@ public:
     enum Mode { Open, Save };
 
     // Without types all files are shown. Names of types are translated. The path is shown from the root on,
-    // and only with the tree.
+    // and only when folders are shown.
     OxFileDialog(const OxString& id, Mode mode, const OxString& title,
                  const OxFileTypeList& types = OxFileTypeList(), const OxString& rootPath = "/",
                  OxFileSelectorOptions options = {});
