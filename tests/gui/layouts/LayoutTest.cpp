@@ -1,5 +1,6 @@
 #include "LayoutStyle.h"
 #include "gui/ControlContent.h"
+#include "gui/graphs/GraphEditor.h"
 #include "gui/layouts/LayoutGrid.h"
 #include "gui/layouts/LayoutSide.h"
 
@@ -193,22 +194,15 @@ TEST(Layouts, FlagsTellWhatSizesFollowFrom)
 // It opens as large as its contents would like to be, and the user can make it as small as they can be.
 TEST(Layouts, WindowsAdaptToTheirContentsOnce)
 {
-    struct Picture : OxControl {
-        using OxControl::OxControl;
-        void GetContentSize(int& width, int& height) override { width = height = 10; }
-        void GetPreferredSize(int& width, int& height) override { width = height = 150; }
-        uint8_t GetAdaptFlags() override { return AdaptBoth; }
-    };
     Window window("");
     for (auto flag : {OxControlFlag::AutoSaveState, OxControlFlag::MoveToCenter, OxControlFlag::Adapted})
         window.Set(flag, false);
-    window.SetClientControl(new Picture(&window));
+    window.SetClientControl(new OxGraphEditor(&window, "graph"));
     window.size = {};
     window.RealizeWindow();
-    EXPECT_EQ(window.size, OxControl::Point(150, 150));
-    EXPECT_EQ(window.minimalSize, OxControl::Point(10, 10));
-    window.SetSize(20, 20);
-    EXPECT_EQ(window.size, OxControl::Point(20, 20));
+    EXPECT_EQ(window.size - window.minimalSize, OxControl::Point(96, 96));
+    window.SetSize(window.minimalSize.x, window.minimalSize.y);
+    EXPECT_EQ(window.size, window.minimalSize);
 }
 
 TEST(Layouts, PlaceControlsInTheirCells)
