@@ -17,22 +17,16 @@ void Show(OxPanel& panel, const OxContentDataRef& content, bool stretch = false)
     (new OxLayoutTop(&panel))->Add(new OxStatic(&panel, "", content, stretch));
 }
 
-OxBitmap& GetDisc()
-{
-    static OxBitmap disc(14, 14);
-    if (!disc.GetRow(7)[7].alpha)
-        disc.FillCircle({7, 7}, 6, OxColor::FromRGB(255, 160, 50), OxColorOp::Copy);
-    return disc;
-}
+OxBitmap disc; // as large as an icon
 
 // The shape of the disc, which hangs on its bitmap
 const OxAlphaMask* GetMask()
 {
     constexpr int Tag = 1;
-    OxTagTable& attachments = GetDisc().attachments;
+    OxTagTable& attachments = disc.attachments;
     if (!attachments.HasTag(Tag)) {
         auto* mask = new OxAlphaMask;
-        GetDisc().ExtractAlphaMask(*mask);
+        disc.ExtractAlphaMask(*mask);
         attachments.SetTag(Tag, OxObjectRef(OxObjectRef::Owned, mask));
     }
     return static_cast<OxAlphaMask*>(attachments.GetTag(Tag));
@@ -60,7 +54,7 @@ void FillProvided(OxPanel& panel)
         data.SetTextProvider([](const Data& shown) -> OxString {
             return OxFormat("Text and image at {0} %").Arg((shown.textAlpha * 100 + 127) / 255);
         });
-        data.SetImageProvider([](const Data&) -> const OxBitmap* { return &GetDisc(); });
+        data.SetImageProvider([](const Data&) -> const OxBitmap* { return &disc; });
         data.textAlpha = data.imageAlpha = (uint8_t)(percent * 255 / 100);
         Show(panel, content);
     }
@@ -134,20 +128,22 @@ void FillDrawn(OxPanel& panel)
 void FillRichText(OxPanel& panel)
 {
     auto* text =
-        new OxSTML("<p>Images of the text's owner: by number <img number=1>, by name <img id=disc>, and of "
-                   "the style <img number=2>.");
-    text->SetImage(1, &GetDisc());
-    text->SetImage((int)OxString("disc").ToFourCC(), &GetDisc());
+        new OxSTML("Images by number <img number=1>, by name <img id=disc>, of the style <img number=2>");
+    text->SetImage(1, &disc);
+    text->SetImage((int)OxString("disc").ToFourCC(), &disc);
     text->SetImage(2, OxStdIcon::OK);
     Show(panel, OxContentDataRef::FromSTML(text));
     Show(panel, OxMenuItem("Menu item with an icon", OxStdIcon::Load, 0).GetContent());
-    Show(panel, OxMenuItem("Menu item with a bitmap", &GetDisc(), 0).GetContent());
+    Show(panel, OxMenuItem("Menu item with a bitmap", &disc, 0).GetContent());
     Show(panel, OxMenuItem("Title", "Description", OxStdIcon::Save, 0).GetContent());
 }
 } // namespace
 
 void FillContents(OxPanel& sheet)
 {
+    int size = sheet.ScaleX(14);
+    disc.CreateSystemBitmap(size, size);
+    disc.FillCircle({size / 2, size / 2}, size / 2 - 1, OxColor::FromRGB(255, 160, 50), OxColorOp::Copy);
     AddColumns(sheet, {{"Text and image", FillTextAndImage},
                        {"Asked when shown", FillProvided},
                        {"Drawn", FillDrawn},

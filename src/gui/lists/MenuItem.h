@@ -12,7 +12,7 @@ public:
     OxMenuItem(const OxContentDataRef& content, int id);
     // Texts are markup: put names of the user through OxSTML::Escape.
     OxMenuItem(const OxString& text, int icon, int id);             // icons are of OxStdIcon
-    OxMenuItem(const OxString& text, const OxBitmap* icon, int id); // the bitmap isn't taken
+    OxMenuItem(const OxString& text, const OxBitmap* icon, int id); // as large as an icon, not taken
     OxMenuItem(const OxString& title, const OxString& description, int icon, int id);
     ~OxMenuItem() override;
 
