@@ -119,7 +119,7 @@ struct RoundStyle : OxTexturedStyle {
         shape.SetSize(size.x, size.y);
         for (int y = 0; y < size.y; y++)
             for (int x = 0; x < size.x; x++)
-                if (std::hypot(2.0 * x / size.x - 1, 2.0 * y / size.y - 1) < 1.2)
+                if (std::hypot(2.0 * x / size.x - 1, 2.0 * y / size.y - 1) < 1.3)
                     shape.SetValue(x, y, 255);
     }
 };

@@ -1,5 +1,6 @@
 #include "gui/windows/Windows.h"
 #include "core/Clipboard.h"
+#include "core/Library.h"
 #include "graphics/AlphaMask.h"
 #include "gui/WindowPlace.h"
 #include "gui/styles/TexturedStyle.h"
@@ -445,6 +446,7 @@ TEST(WindowsModule, OffersItsStylesToOtherLibraries)
         void RegisterStyle(bool on) override { isRegistered = on; }
         bool isRegistered = false;
     };
+    OxLibraryInitializeOnce();
     OxWindows* blank = OxWindows::Get();
     {
         Module module;
