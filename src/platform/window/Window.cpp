@@ -130,6 +130,8 @@ void Window::Hide()
 
 void Window::Minimize()
 {
+    if (!visible)
+        return;
     minimized = true;
     desktop.Ask()->Minimize(*this);
 }
