@@ -54,8 +54,8 @@ bool Editor::FindRunLoop()
 }
 
 // In hosts built on JUCE the event loop goes with the last plug-in, though it may still have a call to make
-// for our connection. Newer ones offer it as part of a context and keep it as long, so one context stays for
-// ever. In older ones, whose context is known by handling edits, too, only the timer ends in time.
+// for our connection. A context that offers the loop keeps it as well, so one stays for ever. Other such
+// hosts are known by a context that handles edits, too; of theirs only the timers end in time.
 static bool KeepsLoop(FUnknown* context)
 {
     static bool isKept = false;
