@@ -144,9 +144,9 @@ OxString OxFileDialog::GetFileName() const
 
 void OxFileDialog::SetDirectory(const OxString& folder, bool keep)
 {
-    if (keep)
-        keptDirectory = folder;
     selector->SetDirectory(folder);
+    if (keep)
+        keptDirectory = selector->GetDirectory();
     ShowDirectory();
 }
 

@@ -205,6 +205,9 @@ TEST_F(FileDialogTest, RemembersWhatTheCallerHasNotChosen)
     EXPECT_EQ(next->GetFilePath(), Path("Leads/c.oxpresets"));
     EXPECT_EQ(last->GetFilePath(), Path("leads/mine.oxpresets"));
     EXPECT_EQ(Find<OxCheckBox>(*last, "more").GetCheckState(), OxCheckBoxState::On);
+    last->SetDirectory(OxString(), true); // the root
+    last->LoadState(state);
+    EXPECT_EQ(last->GetFilePath(), Path("mine.oxpresets"));
 }
 
 TEST_F(FileDialogTest, TreeReadsTheDiskAsFarAsItIsOpened)
