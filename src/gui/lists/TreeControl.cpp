@@ -108,6 +108,8 @@ void OxTreeControlBase::SetSelectedItem(OxTreeItem* item, bool notify)
 
 void OxTreeControlBase::OpenParents(OxTreeItem* item)
 {
+    if (!item)
+        return;
     bool opens = false;
     for (OxTreeItem* above = item->GetParent(); above; above = above->GetParent()) {
         opens |= !above->isOpen;

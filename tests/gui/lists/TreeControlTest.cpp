@@ -77,6 +77,7 @@ TEST_F(TreeControlTest, RowsAreReachedByTheirPosition)
     EXPECT_EQ(tree.GetItemIndex(tree.GetTopItem()), 6 - tree.GetVisibleRowCount());
     EXPECT_EQ(tree.GetItemAtIndex(3), Find(0, 1));
     EXPECT_EQ(tree.GetItemAtIndex(6), nullptr);
+    tree.SetTopItem(tree.GetItemAtIndex(6)); // does nothing
     tree.PageUp();
     EXPECT_EQ(tree.GetItemIndex(tree.GetSelectedItem()), 4 - tree.GetVisibleRowCount());
     tree.PageDown();
