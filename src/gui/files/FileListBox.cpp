@@ -7,10 +7,9 @@
 
 OxContentDataRef OxFileListBoxItem::GetContent()
 {
-    OxContentDataRef content =
-        hasIcon ? OxContentDataRef::FromTextAndIcon(shownName,
-                                                    isDirectory ? OxStdIcon::Directory : OxStdIcon::Report)
-                : OxContentDataRef::FromText(shownName);
+    OxStdIcon icon = isDirectory ? OxStdIcon::Directory : OxStdIcon::Report;
+    OxContentDataRef content = hasIcon || isDirectory ? OxContentDataRef::FromTextAndIcon(shownName, icon)
+                                                      : OxContentDataRef::FromText(shownName);
     content.Change().textFlags = OxTextFlags::Middle | OxTextFlags::SingleLine;
     content.Change().alignment = OxAlignment::Left;
     return content;

@@ -41,7 +41,7 @@ public:
 
     // For the next SetDirectory
     bool showDirectories = false; // behind the files
-    bool showIcons = true;
+    bool showIcons = true;        // of files
 
 private:
     void Reload(const OxString& selectedName);

@@ -19,7 +19,7 @@ constexpr struct {
 
 OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id, const OxString& rootPath,
                                OxFileSelectorOptions options)
-    : OxPanel(parent, id)
+    : OxPanel(parent, id), options(options)
 {
     OxGuard([&] { OxFile::CreatePath(rootPath); });
     auto* splitter = new OxSplitter(this, "splitter");
@@ -32,7 +32,6 @@ OxFileSelector::OxFileSelector(OxControl* parent, const OxString& id, const OxSt
         AddFolderButtons();
     list = new OxFileListBox(splitter, "FileList");
     list->showDirectories = options.showDirectories;
-    list->showIcons = options.listIcons;
     list->OnDirectoryChange.AddHandler(this, &OxFileSelector::OnListedFolderChange);
     list->OnChange.AddHandler(this, &OxFileSelector::OnFileSelect);
     list->OnClick.AddHandler(this, &OxFileSelector::OnListClick);
@@ -97,6 +96,8 @@ void OxFileSelector::SetFileTypes(const OxFileTypeList& types)
 
 void OxFileSelector::Refresh()
 {
+    bool isAlike = !fileTypes.GetOnlyExtension().IsEmpty();
+    list->showIcons = options.listIcons && (options.iconsWhenAlike || !isAlike);
     list->SetDirectory(GetDirectory(), fileTypes);
     list->SetEnabled(OxFile::DirectoryExists(GetDirectory())); // it may have been removed
 }

@@ -9,6 +9,7 @@ struct OxFileSelectorOptions {
     bool captions = true;
     bool folderButtons = true, fileButtons = true;
     bool treeIcons = true, listIcons = true;
+    bool iconsWhenAlike = true;   // also in a list of files with one extension
     bool showTree = true;         // else the list has all the room
     bool showDirectories = false; // in the list, too
 };
@@ -46,6 +47,7 @@ private:
     void OnListDoubleClick(OxOnClickParams* params);
     void OnPlaceClick(OxOnClickParams* params);
 
+    const OxFileSelectorOptions options;
     OxDirectoryTreeControl* tree;
     OxFileListBox* list;
     OxFileTypeList fileTypes;
