@@ -162,18 +162,7 @@ void FillTexts(OxPanel& panel)
                                       "Several lines,\nof which long ones wrap at the width of "
                                       "the field");
     lines->minimalClientSize.y = 80;
-    (new OxLayoutTop(&panel))->Add(lines);
-
-    auto* tree = new OxTreeControl(&panel, "tree");
-    auto* root = new OxTreeControlItem("Root");
-    for (const char* name : {"Basses", "Leads", "Pads"}) {
-        auto* folder = root->AddChild(new OxTreeControlItem(name));
-        for (const char* child : {"New", "Old"})
-            folder->AddChild(new OxTreeControlItem(child));
-    }
-    tree->itemChecks = true;
-    tree->SetRootItem(root);
-    panel.SetClientControl(tree);
+    panel.SetClientControl(lines);
 }
 
 void FillDialogs(OxPanel& panel)

@@ -12,6 +12,8 @@
 #include "gui/lists/MenuBar.h"
 #include "gui/lists/TreeControl.h"
 
+#include <cstdlib>
+
 namespace {
 template <class T>
 T* AddBox(OxPanel& panel, T* control, const char* caption) // one above the other
@@ -73,7 +75,7 @@ OxTreeControlItem* NewFolders()
 struct Tree : OxTreeControl {
     Tree(OxControl* parent, const char* id, bool lines) : OxTreeControl(parent, id)
     {
-        showLines = lines;
+        showLines = itemChecks = lines;
         SetRootItem(NewFolders());
         OxLayout* buttons = OxAddButtonRow(*this);
         buttons->Add(new OxButton(this, "open", OxLabel("Open"), this, &Tree::OnOpen));
@@ -93,15 +95,29 @@ void FillTreeColumn(OxPanel& panel)
 
 // Files
 
-OxString GetSampleFolder()
+// A folder on the disk until the program ends.
+struct SampleFolder {
+    SampleFolder()
+    {
+        char pattern[] = "/tmp/galleryXXXXXX";
+        path = OxString::FromUTF8(mkdtemp(pattern));
+        for (const char* name : {"Basses/Old", "Leads", "Pads"})
+            OxFile::CreatePath(OxFile::CombinePath(path, name));
+        for (const char* name : {"Basses/Deep.wav", "Leads/Thin.wav", "Kick.wav", "Snare.wav"})
+            OxStdFileStream(OxFile::CombinePath(path, name),
+                            OxStdFileStream::ForWriting | OxStdFileStream::Create);
+    }
+    ~SampleFolder()
+    {
+        OxGuard([&] { OxFile::DeleteDirectoryTree(path); });
+    }
+    OxString path;
+};
+
+const OxString& GetSampleFolder()
 {
-    OxString folder = OxFile::CombinePath(OxFile::GetSystemPath(OxFile::Temp), "OxGallery");
-    for (const char* name : {"Basses/Old", "Leads", "Pads"})
-        OxFile::CreatePath(OxFile::CombinePath(folder, name));
-    for (const char* name : {"Basses/Deep.wav", "Leads/Thin.wav", "Kick.wav", "Snare.wav"})
-        OxStdFileStream(OxFile::CombinePath(folder, name),
-                        OxStdFileStream::ForWriting | OxStdFileStream::Create);
-    return folder;
+    static SampleFolder folder;
+    return folder.path;
 }
 
 void FillFolderColumn(OxPanel& panel)
@@ -149,8 +165,10 @@ void FillFileColumn(OxPanel& panel)
                                       .treeIcons = false,
                                       .listIcons = false});
     AddBox(panel, names, "Names alone");
-    auto* list = new OxFileSelector(&panel, "list", folder,
-                                    {.captions = false, .showTree = false, .showDirectories = true});
+    auto* list = new OxFileSelector(
+        &panel, "list", folder,
+        {.captions = false, .iconsWhenAlike = false, .showTree = false, .showDirectories = true});
+    list->SetFileTypes(OxFileTypeList("Sounds", "wav"));
     AddBox(panel, list, "A list with folders");
     for (OxFileSelector* selector : {names, list}) {
         selector->SetMinVisibleRows(4);

@@ -18,6 +18,6 @@ struct Column {
 };
 void AddColumns(OxPanel& sheet, std::initializer_list<Column> columns);
 
-// Columns of the first sheet: fields, menus and trees, and a button for each dialog.
+// Columns of the first sheet: fields and menus, and a button for each dialog.
 void FillTexts(OxPanel& panel);
 void FillDialogs(OxPanel& panel);
