@@ -24,7 +24,7 @@ public:
 
     // What it returns is valid until the next one is added.
     Tab& AddTab(const OxContentDataRef& content, OxControl* page = nullptr, int width = 0);
-    void ClearTabs();
+    void ClearTabs(); // the selected position stays: call Actualise when fewer come
     void SetFitAllButtons(bool on);
     void BindSelected(const OxValueBinding<int>& selection, bool notify = false); // empty: its own again
 
