@@ -47,6 +47,7 @@ public:
         SetClientControl(editor);
         AddBands();
     }
+    ~EqualizerPage() override { DeleteChildren(); } // they edit the equalizer
 
 private:
     void AddBands()
