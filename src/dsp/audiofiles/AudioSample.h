@@ -31,5 +31,5 @@ public:
     OxString FileName;
 
     bool ExternalBuffers = false; // the channels lie in memory of others, which stays when they are freed
-    bool ForceReallocate = false; // the next change of shape takes new memory, even when there is no change
+    bool ForceReallocate = false; // the next Resize takes new memory, also for the same shape
 };
