@@ -267,7 +267,7 @@ OxPluginParameters::OxPluginParameters(OxControl* parent, const OxString& id, Ox
 
 OxPluginParameters::~OxPluginParameters()
 {
-    if (mode == Main)
+    if (mode == Main && !(options & OneArea))
         host.CloseEditor();
     for (int i = 0; i < host.parameterTable->DescriptorCount; i++)
         GetInfo(i).GroupControls[mode] = nullptr;
