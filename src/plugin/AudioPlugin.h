@@ -195,14 +195,15 @@ public:
     virtual bool AdjustOutputGain(double /*factor*/) { return false; }
 
 protected:
-    // A block, in this order. The first and the last that get channels get all of it, at the host's rate.
+    // A block, in this order. ChooseProcessingBlockSize and FinishBlock get all of it, at the host's rate.
     virtual void PrepareForProcessingOnce() {}
     virtual void ChooseProcessingBlockSize(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
     virtual bool HearsSideChain() { return true; } // whether the side-chain is processed
     virtual void Process(float** /*inputs*/, float** /*outputs*/, int /*count*/) {} // one sub-block
     virtual void UpdateProcessing() {} // parameters have moved between two of these
-    virtual void ProcessPassThroughChannel(float* /*channel*/, int /*count*/) {} // not processed
-    virtual double GetOutputClipLevel() { return -1; } // of what was up-sampled; -1: any
+    // The other channel of a pair, where the mode has only one processed
+    virtual void ProcessPassThroughChannel(float* /*channel*/, int /*count*/) {}
+    virtual double GetOutputClipLevel() { return -1; } // clips what was up-sampled; -1: nothing
     virtual void FinishBlock(float** /*inputs*/, float** /*outputs*/, int /*count*/) {}
 
     virtual void ForgetSound();         // clears whatever is still in the processing
