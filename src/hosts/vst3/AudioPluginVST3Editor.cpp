@@ -3,6 +3,7 @@
 #include "platform/Thread.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstring>
 
 using namespace Vst3;
@@ -53,16 +54,15 @@ bool Editor::FindRunLoop()
     return runLoop.Query(frame.Get()) || runLoop.Query(adapter.hostContext.Get());
 }
 
-// In hosts built on JUCE the event loop goes with the last plug-in, though it may still have a call to make
-// for our connection. A context that offers the loop keeps it as well, so one stays for ever. Other such
-// hosts are known by a context that handles edits, too; of theirs only the timers end in time.
+// Whether the host's event loop may watch our connection. In hosts built on JUCE the loop ends with the last
+// plug-in, while it may still have a call to make for the connection. Where their context offers the loop,
+// one that is never given back keeps it. The others are known by a context that handles edits; they serve the
+// editor by its timer alone, which ends in time.
 static bool KeepsLoop(FUnknown* context)
 {
-    static bool isKept = false;
-    if (!isKept && context) {
+    static std::atomic<bool> isKept = false;
+    if (context && !isKept.exchange(true))
         context->addRef();
-        isKept = true;
-    }
     return Reference<IRunLoop>().Query(context) || !Reference<IComponentHandler>().Query(context);
 }
 
