@@ -99,8 +99,9 @@ bool OxNativeWindow::AcceptsMouse(const OxSystemEvent& event, bool isPress)
         if (modal->Is(OxControlFlag::CancelOnDeactivate)) { // a menu goes when one clicks beside it
             if (isPress)
                 modal->EndModal(OxModalValue::Cancel);
-        } else if (event.type < OxSystemEvent::MouseMove) {
-            modal->ActivateWindow(); // shows what waits for the user
+        } else if (event.type < OxSystemEvent::MouseMove) { // shows what waits for the user
+            OxWindows::Get()->GetWindowSystem().Show(*modal);
+            modal->ActivateWindow();
         }
         return false;
     }
@@ -156,6 +157,8 @@ bool OxNativeWindow::OnKey(const platform::KeyEvent& key)
     if (!OxWindows::Get()->GetWindowSystem().HearsKeyboard())
         return true;
     return OxGuard(false, [&] {
+        if (!control.HasNoActiveModal()) // it has the keys, unless it is minimized
+            return false;
         OxSystemEvent event;
         OxControl::Point mouse = control.GetMousePosition();
         event.type = key.kind == platform::KeyEvent::Typed      ? OxSystemEvent::Character

@@ -130,16 +130,14 @@ void Window::Hide()
 
 void Window::Minimize()
 {
-    if (!visible)
-        return;
-    minimized = true;
-    desktop.Ask()->Minimize(*this);
+    if (visible)
+        desktop.Ask()->Minimize(*this);
 }
 
 void Window::Activate()
 {
     if (minimized)
-        Show(kind);
+        return;
     desktop.Ask()->Raise(*this);
     desktop.SetFocus(this);
 }

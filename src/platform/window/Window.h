@@ -39,10 +39,10 @@ public:
     void SetLimits(const Point& newLeast, const Point& newGreatest); // of the sizes that the user may choose
     Point GetScreenPosition();
 
-    void Show(Kind newKind);
+    void Show(Kind newKind); // also when it is minimized
     void Hide();
     void Minimize();
-    void Activate(); // raises and focuses it
+    void Activate(); // raises and focuses it, but leaves it minimized
     Kind GetKind() const { return kind; }
     bool IsVisible() const { return visible; }
     bool IsMinimized() const { return minimized; }
@@ -61,6 +61,7 @@ private:
         NativeWindow id = 0;
         PointerShape* shape = nullptr;
         unsigned long placed = 0;  // number of the request that placed it last
+        unsigned long shown = 0;   // and of that which showed it
         NativeWindow embedder = 0; // a host that speaks of the keyboard, too
         bool mapped = false;
     };

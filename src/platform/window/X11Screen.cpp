@@ -243,6 +243,7 @@ void X11Screen::Show(Window& window)
         if (!attributes.override_redirect)
             SetDialogHints(window);
     }
+    window.native.shown = XNextRequest(display);
     XMapRaised(display, window.native.id);
     XFlush(display);
 }

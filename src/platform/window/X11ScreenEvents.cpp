@@ -67,8 +67,10 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
             Focus(*window);
         return false;
     case UnmapNotify:
+        if (native.xunmap.serial < window->native.shown)
+            return false; // it has been shown again since
         window->native.mapped = false;
-        window->minimized = window->visible && !window->host; // from the taskbar
+        window->minimized = window->visible && !window->host; // by the window manager
         return false;
     case ConfigureNotify:
         return TranslateMove(native.xconfigure, event);
@@ -185,7 +187,7 @@ bool X11Screen::FindFocus(Desktop& desktop, ScreenEvent& event)
     if (!holder)
         holder = forwarded;
     Window* focus = desktop.GetFocus();
-    bool isComing = focus && !focus->native.mapped;
+    bool isComing = focus && !focus->native.mapped && !focus->minimized;
     bool isPassedOn = focus && focus->kind == Window::Kind::Menu && (holder || IsWithHost(*focus, id));
     if (holder == focus || isComing || isPassedOn)
         return false;

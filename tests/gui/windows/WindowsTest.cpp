@@ -334,6 +334,24 @@ TEST_F(Windows, KeysFollowEveryClickIntoTheEditor)
     user.StopWindowManager();
 }
 
+TEST_F(Windows, StayMinimizedUntilTheUserClicksOnWhatTheyBlock)
+{
+    Dialog question(nullptr);
+    question.ShowModalAsync(editor.Get());
+    ServeUntil([&] { return user.GetPixel(410, 310) == 0x0000FF; });
+    user.ShowWindow(system->GetNativeHandle(question), false); // as window managers do
+    EXPECT_TRUE(ServeUntil([&] { return system->IsMinimized(question); }));
+    user.TakeFocus(system->GetNativeHandle(*editor)); // as hosts do then
+    ServeAll();
+    EXPECT_TRUE(system->IsMinimized(question));
+    user.Type('a');
+    ServeAll();
+    EXPECT_EQ(question.typed + editor->typed + button->typed, "");
+    ClickButton();
+    EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(410, 310) == 0x0000FF; }));
+    EXPECT_EQ(system->GetForegroundControl(), &question);
+}
+
 TEST_F(Windows, FrozenOnesChangeOnlyWhenTheSystemWantsThemPainted)
 {
     struct Counter : OxEventTarget {
