@@ -168,9 +168,9 @@ private:
     {
         RoundStyle style;
         style.Load(nullptr);
-        OxWindow window(nullptr, "round", "Without corners", {300, 200});
+        OxWindow window(GetTopWindow(), "round", "Without corners", {300, 200});
         window.SetStyle(&style);
-        Run(window, nullptr);
+        Run(window, GetTopWindow());
     }
 };
 
