@@ -94,11 +94,13 @@ void X11Screen::Open(Window& window)
     attributes.colormap = colors;
     attributes.event_mask = WindowEvents;
     attributes.win_gravity = attributes.bit_gravity = NorthWestGravity;
+    attributes.override_redirect = True; // until it is shown: window managers may place it late, in its host
     const Area& area = window.area;
-    XID id =
-        XCreateWindow(display, root, area.x, area.y, std::max(area.width, 1), std::max(area.height, 1), 0,
-                      visual.depth, InputOutput, visual.visual,
-                      CWBorderPixel | CWColormap | CWEventMask | CWBitGravity | CWWinGravity, &attributes);
+    XID id = XCreateWindow(display, root, area.x, area.y, std::max(area.width, 1), std::max(area.height, 1),
+                           0, visual.depth, InputOutput, visual.visual,
+                           CWBorderPixel | CWColormap | CWEventMask | CWBitGravity | CWWinGravity |
+                               CWOverrideRedirect,
+                           &attributes);
     window.native.id = id;
     window.acceptsFiles = false; // it doesn't say so yet
     if (!connection.context)
@@ -236,13 +238,11 @@ void X11Screen::SetDialogHints(Window& window)
 
 void X11Screen::Show(Window& window)
 {
-    if (!window.host) {
-        XSetWindowAttributes attributes = {};
-        attributes.override_redirect = window.kind == Window::Kind::Menu;
-        XChangeWindowAttributes(display, window.native.id, CWOverrideRedirect, &attributes);
-        if (!attributes.override_redirect)
-            SetDialogHints(window);
-    }
+    XSetWindowAttributes attributes = {};
+    attributes.override_redirect = !window.host && window.kind == Window::Kind::Menu;
+    XChangeWindowAttributes(display, window.native.id, CWOverrideRedirect, &attributes);
+    if (!window.host && !attributes.override_redirect)
+        SetDialogHints(window);
     window.native.shown = XNextRequest(display);
     XMapRaised(display, window.native.id);
     XFlush(display);
