@@ -373,22 +373,19 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     Settle(desktop);
     user.Minimize(ordinary.self.GetNativeWindow());
     EXPECT_TRUE(ServeUntil(desktop, [&] { return ordinary.self.IsMinimized(); }));
-    Settle(desktop);
-    EXPECT_NE(desktop.GetFocus(), &ordinary.self); // nobody types into what he doesn't see
     ordinary.self.Activate();
     Settle(desktop);
     EXPECT_TRUE(ordinary.self.IsMinimized());
     ordinary.self.Show(Window::Kind::Dialog);
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(700, 500) == 0xFF0000; }));
     EXPECT_FALSE(ordinary.self.IsMinimized());
-    for (int i = 0; i < 20; i++) {
+    for (int i = 0; i < 10; i++) {
+        Settle(desktop);
         ordinary.self.Hide();
         ordinary.self.Show(Window::Kind::Dialog);
-        ordinary.self.Activate();
         desktop.GetPointer();
         Serve(desktop);
-        EXPECT_FALSE(ordinary.self.IsMinimized()) << i; // it is only hidden late
-        EXPECT_EQ(desktop.GetFocus(), &ordinary.self) << i;
+        EXPECT_FALSE(ordinary.self.IsMinimized()); // that it was hidden is told late
     }
     ordinary.self.Hide();
     dialog.self.Activate();

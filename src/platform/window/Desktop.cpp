@@ -288,10 +288,11 @@ void Desktop::DispatchMouse(const ScreenEvent& event)
 
 void Desktop::DispatchKey(const ScreenEvent& event)
 {
-    Window* window = focus ? focus : event.window;
+    auto findReceiver = [&] { return focus && !focus->minimized ? focus : event.window; };
+    Window* window = findReceiver();
     bool isUsed = window->client.OnKey(event.key);
     for (const char16_t* character = event.text; *character; character++) {
-        window = focus ? focus : event.window; // keys may open and close windows
+        window = findReceiver(); // keys may open and close windows
         if (!Has(window))
             return;
         KeyEvent typed;

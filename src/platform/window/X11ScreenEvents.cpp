@@ -23,6 +23,9 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
     if (!window || keyboard.IsComposing(native))
         return false;
     event.window = window;
+    bool isMapping = native.type == MapNotify || native.type == UnmapNotify;
+    if (isMapping && native.xany.serial < window->native.shown)
+        return false; // it has been shown again since
     switch (native.type) {
     case MotionNotify:
         while (XEventsQueued(display, QueuedAlready) > 0) { // only the last place counts
@@ -67,8 +70,6 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
             Focus(*window);
         return false;
     case UnmapNotify:
-        if (native.xunmap.serial < window->native.shown)
-            return false; // it has been shown again since
         window->native.mapped = false;
         window->minimized = window->visible && !window->host; // by the window manager
         return false;
@@ -187,7 +188,7 @@ bool X11Screen::FindFocus(Desktop& desktop, ScreenEvent& event)
     if (!holder)
         holder = forwarded;
     Window* focus = desktop.GetFocus();
-    bool isComing = focus && !focus->native.mapped && !focus->minimized;
+    bool isComing = focus && !focus->native.mapped;
     bool isPassedOn = focus && focus->kind == Window::Kind::Menu && (holder || IsWithHost(*focus, id));
     if (holder == focus || isComing || isPassedOn)
         return false;
