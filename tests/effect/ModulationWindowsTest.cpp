@@ -72,6 +72,17 @@ TEST_F(Windows, LookingChangesNothing)
     EXPECT_EQ(Save(*plugin), before);
 }
 
+TEST_F(Windows, ModulatorsFitOnNarrowScreens)
+{
+    for (int width : {1050, 1600}) {
+        VirtualDisplay::Get().SetWorkArea(width, 1600);
+        auto window = Open<OxLFOEditor>(plugin->Modulators[0]);
+        EXPECT_LE(window->GetCurrentSize().x, width);
+        int shape = Find<OxControl>(*window, "Shape").GetWindowPosition().y;
+        EXPECT_EQ(shape == Find<OxControl>(*window, "EnvelopeDepth").GetWindowPosition().y, width == 1600);
+    }
+}
+
 TEST_F(Windows, TargetsAreRemovedAndPutBackWhereTheyWere)
 {
     OxLFO& modulator = plugin->Modulators[0];

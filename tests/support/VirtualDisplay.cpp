@@ -292,6 +292,15 @@ bool VirtualDisplay::IsListed(uintptr_t window)
            !has("_NET_WM_STATE", "_NET_WM_STATE_SKIP_TASKBAR");
 }
 
+void VirtualDisplay::SetWorkArea(int width, int height)
+{
+    const long area[] = {0, 0, width, height};
+    XChangeProperty(connection, DefaultRootWindow(connection),
+                    XInternAtom(connection, "_NET_WORKAREA", False), XA_CARDINAL, 32, PropModeReplace,
+                    (const unsigned char*)area, 4);
+    XSync(connection, False);
+}
+
 void VirtualDisplay::Minimize(uintptr_t window)
 {
     XIconifyWindow(connection, window, DefaultScreen(connection));

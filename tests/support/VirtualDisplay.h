@@ -47,6 +47,8 @@ public:
 
     void UseLayouts(const char* names, int used); // of the keyboard, separated by commas
 
+    void SetWorkArea(int width, int height); // that panels leave to windows
+
     void StartWindowManager();
     void WaitForWindowManager(); // until it has dealt with all that has happened, if there is one
     void StopWindowManager();

@@ -10,12 +10,16 @@
 #include "gui/layouts/LayoutClient.h"
 #include "gui/layouts/LayoutSwitch.h"
 #include "gui/presets/PresetBar.h"
+#include "gui/windows/WindowSystem.h"
 #include "modulation/editors/TargetEditor.h"
+
+static constexpr int WidthWithPairs = 1138; // of the whole window
 
 OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
     : OxWindow(owner, "ModulatorEditor" + OxString::FromInt64(modulator.Index + 1),
                OxTranslate("Modulator ") + OxString::FromInt64(modulator.Index + 1)),
-      modulator(modulator), kind(modulator.Adapter.GetArrangement())
+      modulator(modulator), kind(modulator.Adapter.GetArrangement()),
+      hasPairs(kind == OxEditorMode::Buttons && ScaleX(WidthWithPairs) <= OxGetWorkArea(owner).GetWidth())
 {
     minimalClientSize.x = 300;
     SetHelp(OxGetModule()->LoadDocumentation("FModulator"));
@@ -24,8 +28,8 @@ OxLFOEditor::OxLFOEditor(OxControl* owner, OxLFO& modulator)
     auto* halves = new OxLayoutHorizontal(this);
     auto* left = new OxContainer(this, "CRight");
     halves->Add(left);
-    if (kind == OxEditorMode::Buttons)
-        left->layoutRatio.x = 130; // whose shape has two values in a row
+    if (hasPairs)
+        left->layoutRatio.x = 130;
     auto* rows = new OxLayoutVertical(left);
     modes = new OxTabSet(left, "Mode", true);
     modes->SetFont(OxStdFont::Large1);

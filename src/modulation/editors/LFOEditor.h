@@ -48,7 +48,8 @@ private:
     void OnFollowerChange(OxOnNotifyParams*);
 
     OxLFO& modulator;
-    const int kind; // of value controls
+    const int kind;      // of value controls
+    const bool hasPairs; // of value buttons in the shape, where the screen has room for them
     OxTabSet* modes;
     OxTargetEditor<OxLFOParameter>* targets;
     OxControlList values;          // that others may change

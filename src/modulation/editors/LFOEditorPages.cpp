@@ -132,7 +132,8 @@ void OxLFOEditor::AddSideChain(OxControl& page)
 
 void OxLFOEditor::AddNormalPage(OxControl& page)
 {
-    auto* shape = new OxSignalGeneratorEditor(&page, "SignalGenerator", &modulator.Generator, kind);
+    auto* shape = new OxSignalGeneratorEditor(&page, "SignalGenerator", &modulator.Generator, kind,
+                                              hasPairs ? std::optional<bool>() : false);
     shape->SetCaption(OxTranslate("Modulator shape"), OxCaptionType::Normal);
     shape->SetControlType(OxControlType::Panel);
     shape->SetHelp(OxTranslate("<name>Signal generator</name> defines modulation LFO shape."));
