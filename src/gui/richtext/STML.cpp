@@ -34,8 +34,8 @@ void OxSTML::SetText(const OxString& markup)
 
 const OxBitmap* OxSTML::GetImage(int number, OxDrawer& drawer) const
 {
-    for (const NumberedImage& image : images)
-        if (image.number == number)
+    for (int i = images.GetCount(); i-- > 0;) // the last one that was set
+        if (const NumberedImage& image = images[i]; image.number == number)
             return image.icon >= 0             ? drawer.GetIcon(image.icon)
                    : image.standardBitmap >= 0 ? drawer.GetBitmap(image.standardBitmap)
                                                : image.bitmap;
