@@ -100,7 +100,10 @@ bool OxNativeWindow::AcceptsMouse(const OxSystemEvent& event, bool isPress)
             if (isPress)
                 modal->EndModal(OxModalValue::Cancel);
         } else if (event.type < OxSystemEvent::MouseMove) { // shows what waits for the user
-            OxWindows::Get()->GetWindowSystem().Show(*modal);
+            OxWindowSystem& system = OxWindows::Get()->GetWindowSystem();
+            for (OxControl* window = modal; window; window = window->owner)
+                if (system.IsMinimized(*window)) // those it belongs to went along
+                    system.Show(*window);
             modal->ActivateWindow();
         }
         return false;

@@ -336,11 +336,13 @@ TEST_F(Windows, KeysFollowEveryClickIntoTheEditor)
 
 TEST_F(Windows, StayMinimizedUntilTheUserClicksOnWhatTheyBlock)
 {
-    Dialog question(nullptr);
-    question.ShowModalAsync(editor.Get());
+    Dialog window(editor.Get()), question(nullptr);
+    window.Show();
+    question.ShowModalAsync(&window);
     ServeUntil([&] { return user.GetPixel(410, 310) == 0x0000FF; });
-    user.ShowWindow(system->GetNativeHandle(question), false); // as window managers do
-    EXPECT_TRUE(ServeUntil([&] { return system->IsMinimized(question); }));
+    for (OxControl* control : {&question, &window})
+        user.ShowWindow(system->GetNativeHandle(*control), false); // as window managers do
+    EXPECT_TRUE(ServeUntil([&] { return system->IsMinimized(question) && system->IsMinimized(window); }));
     user.TakeFocus(system->GetNativeHandle(*editor)); // as hosts do then
     ServeAll();
     EXPECT_TRUE(system->IsMinimized(question));
@@ -350,6 +352,7 @@ TEST_F(Windows, StayMinimizedUntilTheUserClicksOnWhatTheyBlock)
     ClickButton();
     EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(410, 310) == 0x0000FF; }));
     EXPECT_EQ(system->GetForegroundControl(), &question);
+    EXPECT_FALSE(system->IsMinimized(window));
 }
 
 TEST_F(Windows, FrozenOnesChangeOnlyWhenTheSystemWantsThemPainted)
