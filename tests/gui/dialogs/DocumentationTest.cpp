@@ -40,7 +40,7 @@ TEST(Documentation, DescribesEachControlAndEachKindOnce)
     }
     size_t at = 0;
     for (const char* part : {"<body>\nINTRO fragment", "the mix", "OWN fragment3 fragment",
-                             "Control specification", "OUTRO fragment</body>"})
+                             "<h2>Tracker</h2>", "OUTRO fragment</body>"})
         EXPECT_NE(at = page.find(part, at), std::string::npos) << part;
     auto count = [&](const std::string& text) {
         int found = 0;
