@@ -194,15 +194,21 @@ TEST(Layouts, FlagsTellWhatSizesFollowFrom)
 // It opens as large as its contents would like to be, and the user can make it as small as they can be.
 TEST(Layouts, WindowsAdaptToTheirContentsOnce)
 {
-    Window window("");
-    for (auto flag : {OxControlFlag::AutoSaveState, OxControlFlag::MoveToCenter, OxControlFlag::Adapted})
-        window.Set(flag, false);
-    window.SetClientControl(new OxGraphEditor(&window, "graph"));
-    window.size = {};
-    window.RealizeWindow();
-    EXPECT_EQ(window.size - window.minimalSize, OxControl::Point(96, 96));
-    window.SetSize(window.minimalSize.x, window.minimalSize.y);
-    EXPECT_EQ(window.size, window.minimalSize);
+    for (auto [adapts, more] : {std::pair(true, 96), {false, 0}}) { // pixels than the graph needs
+        Window window("");
+        for (auto flag : {OxControlFlag::AutoSaveState, OxControlFlag::MoveToCenter, OxControlFlag::Adapted})
+            window.Set(flag, false);
+        auto* graph = new OxGraphEditor(&window, "graph");
+        OxXMLItem element("graph");
+        element.SetAttribute("adaptsize", adapts);
+        graph->LoadFromXml(element);
+        window.SetClientControl(graph);
+        window.size = {};
+        window.RealizeWindow();
+        EXPECT_EQ(window.size - window.minimalSize, OxControl::Point(more, more));
+        window.SetSize(window.minimalSize.x, window.minimalSize.y);
+        EXPECT_EQ(window.size, window.minimalSize);
+    }
 }
 
 TEST(Layouts, PlaceControlsInTheirCells)
