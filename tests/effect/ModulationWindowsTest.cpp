@@ -72,14 +72,17 @@ TEST_F(Windows, LookingChangesNothing)
     EXPECT_EQ(Save(*plugin), before);
 }
 
+// Value buttons stand in pairs only where the window has room for them.
 TEST_F(Windows, ModulatorsFitOnNarrowScreens)
 {
-    for (int width : {1050, 1600}) {
-        VirtualDisplay::Get().SetWorkArea(width, 1600);
+    int room = 1600;
+    for (bool hasPairs : {true, false}) {
+        VirtualDisplay::Get().SetWorkArea(room, 1600);
         auto window = Open<OxLFOEditor>(plugin->Modulators[0]);
-        EXPECT_LE(window->GetCurrentSize().x, width);
+        EXPECT_LE(window->GetCurrentSize().x, room);
         int shape = Find<OxControl>(*window, "Shape").GetWindowPosition().y;
-        EXPECT_EQ(shape == Find<OxControl>(*window, "EnvelopeDepth").GetWindowPosition().y, width == 1600);
+        EXPECT_EQ(shape == Find<OxControl>(*window, "EnvelopeDepth").GetWindowPosition().y, hasPairs);
+        room = window->GetCurrentSize().x - 1; // just too little
     }
 }
 
