@@ -67,7 +67,7 @@ enum class OxControlFlag {
     Active,        // has the keyboard
     Modal,
     AsyncModal,
-    Popup,      // a menu: above all, without a frame of the window manager
+    Popup,      // a menu: above all, without a frame of the window manager; set before its window is made
     Frozen,     // invalidates nothing; what the system wants painted is painted whole
     Embedded,   // lives in a window of the host
     EditorRoot, // the plug-in's editor

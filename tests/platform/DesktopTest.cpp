@@ -73,7 +73,8 @@ struct Client : platform::WindowClient {
 struct OpenWindow : Client {
     Window self;
 
-    OpenWindow(Desktop& newDesktop, Area area) : self(newDesktop, *this, area)
+    OpenWindow(Desktop& newDesktop, Area area, Window::Kind kind = Window::Kind::Dialog)
+        : self(newDesktop, *this, area, kind)
     {
         desktop = &newDesktop;
         window = &self;
@@ -126,8 +127,8 @@ TEST(Desktop, TellsAtOnceWhoHasKeyboardAndMouse)
 {
     Desktop desktop(new platform::BlankScreen);
     OpenWindow a(desktop, {0, 0, 100, 100}), b(desktop, {200, 0, 100, 100});
-    a.self.Show(Window::Kind::Dialog);
-    b.self.Show(Window::Kind::Dialog);
+    a.self.Show();
+    b.self.Show();
     desktop.SetFocus(&a.self);
     desktop.SetFocus(&b.self);
     EXPECT_EQ(a.Take(), "focus unfocus-to-own ");
@@ -191,7 +192,7 @@ TEST(Desktop, LivesInTheWindowOfAHost)
     Desktop desktop(platform::OpenScreen());
     OpenWindow editor(desktop, {0, 0, 300, 200});
     ASSERT_TRUE(editor.self.Embed(host));
-    editor.self.Show(Window::Kind::Dialog);
+    editor.self.Show();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(250, 250) == 0xFF0000; }));
 
     user.MoveTo(110, 120);
@@ -241,13 +242,13 @@ TEST(Desktop, LivesInTheWindowOfAHost)
     EXPECT_FALSE(editor.self.Embed(host));
     host = user.OpenWindow(0, 0, 300, 200);
     EXPECT_TRUE(editor.self.Embed(host));
-    editor.self.Show(Window::Kind::Dialog);
+    editor.self.Show();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; }));
 
     user.CloseWindow(host); // and opens the next one before we hear of it
     host = user.OpenWindow(0, 0, 300, 200);
     EXPECT_TRUE(editor.self.Embed(host));
-    editor.self.Show(Window::Kind::Dialog);
+    editor.self.Show();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; }));
     user.CloseWindow(host);
 
@@ -269,7 +270,7 @@ TEST(Desktop, EndsADragWhoseReleaseGoesElsewhere)
     Desktop desktop(platform::OpenScreen());
     OpenWindow editor(desktop, {0, 0, 300, 200});
     editor.self.Embed(host);
-    editor.self.Show(Window::Kind::Dialog);
+    editor.self.Show();
     for (int x : {150, 600}) { // in the window and outside
         user.MoveTo(50, 50);
         user.Press(1);
@@ -300,15 +301,15 @@ TEST(Desktop, ClosesMenusWhenTheUserClicksElsewhere)
     Desktop desktop(platform::OpenScreen());
     OpenWindow editor(desktop, {0, 0, 300, 200});
     editor.self.Embed(host);
-    editor.self.Show(Window::Kind::Dialog);
+    editor.self.Show();
     user.MoveTo(50, 50);
     ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; });
     user.Press(1, true);
     ServeUntil(desktop, [&] { return editor.story.ends_with("focus "); });
 
-    OpenWindow menu(desktop, {60, 60, 100, 100});
+    OpenWindow menu(desktop, {60, 60, 100, 100}, Window::Kind::Menu);
     menu.self.SetOwner(&editor.self);
-    menu.self.Show(Window::Kind::Menu);
+    menu.self.Show();
     menu.self.Activate();
     Settle(desktop);
     user.MoveTo(70, 70); // the button that opened it is still down
@@ -332,8 +333,8 @@ TEST(Desktop, TellsShortcutsInAnyLayout)
 {
     VirtualDisplay& user = VirtualDisplay::Get();
     Desktop desktop(platform::OpenScreen());
-    OpenWindow window(desktop, {0, 0, 300, 200});
-    window.self.Show(Window::Kind::Menu);
+    OpenWindow window(desktop, {0, 0, 300, 200}, Window::Kind::Menu);
+    window.self.Show();
     for (auto [layouts, used, key] :
          {std::tuple("us,fr", 0, "key65 "), {"us,fr", 1, "key81 "}, {"ru,us", 0, "key65 "}}) {
         user.UseLayouts(layouts, used);
@@ -350,11 +351,11 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     user.StartWindowManager();
     uintptr_t host = user.OpenWindow(0, 0, 600, 400);
     Desktop desktop(platform::OpenScreen());
-    OpenWindow editor(desktop, {0, 0, 300, 200}), dialog(desktop, {333, 222, 200, 100});
+    OpenWindow editor(desktop, {0, 0, 300, 200}), dialog(desktop, {333, 222, 200, 100}, Window::Kind::Tool);
     editor.self.Embed(host);
-    editor.self.Show(Window::Kind::Dialog);
+    editor.self.Show();
     dialog.self.SetOwner(&editor.self);
-    dialog.self.Show(Window::Kind::Tool);
+    dialog.self.Show();
     dialog.self.Activate();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(333, 222) == 0xFF0000; }));
     EXPECT_EQ(user.GetPixel(532, 321), 0xFF0000u);
@@ -365,7 +366,7 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
 
     OpenWindow ordinary(desktop, {700, 500, 200, 100});
     ordinary.self.SetOwner(&editor.self);
-    ordinary.self.Show(Window::Kind::Dialog);
+    ordinary.self.Show();
     Settle(desktop);
     EXPECT_EQ(user.GetOwner(ordinary.self.GetNativeWindow()), host);
     EXPECT_TRUE(user.IsListed(ordinary.self.GetNativeWindow()));
@@ -376,13 +377,13 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     ordinary.self.Activate();
     Settle(desktop);
     EXPECT_TRUE(ordinary.self.IsMinimized());
-    ordinary.self.Show(Window::Kind::Dialog);
+    ordinary.self.Show();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(700, 500) == 0xFF0000; }));
     EXPECT_FALSE(ordinary.self.IsMinimized());
     for (int i = 0; i < 10; i++) {
         Settle(desktop);
         ordinary.self.Hide();
-        ordinary.self.Show(Window::Kind::Dialog);
+        ordinary.self.Show();
         desktop.GetPointer();
         Serve(desktop);
         EXPECT_FALSE(ordinary.self.IsMinimized()); // that it was hidden is told late
@@ -422,7 +423,7 @@ TEST(Desktop, OutlivesItsDisplay)
     Desktop desktop(platform::OpenScreen());
     OpenWindow editor(desktop, {0, 0, 300, 200});
     ASSERT_TRUE(editor.self.Embed(passing.GetRoot()));
-    editor.self.Show(Window::Kind::Dialog);
+    editor.self.Show();
     Serve(desktop);
     passing.End();
     std::thread([&] { Serve(desktop); }).join(); // notices it
@@ -435,7 +436,7 @@ TEST(Desktop, OutlivesItsDisplay)
 
     uintptr_t host = user.OpenWindow(0, 0, 300, 200);
     EXPECT_TRUE(editor.self.Embed(host));
-    editor.self.Show(Window::Kind::Dialog);
+    editor.self.Show();
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(50, 50) == 0xFF0000; }));
     user.CloseWindow(host);
 }
@@ -471,7 +472,7 @@ TEST(Desktop, LeavesNothingBehind)
         Desktop desktop(platform::OpenScreen());
         OpenWindow editor(desktop, {0, 0, 300, 200});
         editor.self.Embed(host);
-        editor.self.Show(Window::Kind::Dialog);
+        editor.self.Show();
         desktop.SetTimer(editor, &editor, 50);
         Serve(desktop);
     }

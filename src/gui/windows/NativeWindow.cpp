@@ -34,8 +34,9 @@ bool Exists(OxControl& window) // handlers may delete it
 
 } // namespace
 
-OxNativeWindow::OxNativeWindow(platform::Desktop& desktop, OxControl& control, const platform::Area& area)
-    : control(control), window(desktop, *this, area)
+OxNativeWindow::OxNativeWindow(platform::Desktop& desktop, OxControl& control, const platform::Area& area,
+                               platform::Window::Kind kind)
+    : control(control), window(desktop, *this, area, kind)
 {
     control.attachments.SetTag(WindowTag, OxObjectRef(OxObjectRef::Owned, this));
 }

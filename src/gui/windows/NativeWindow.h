@@ -8,7 +8,8 @@
 // the picture that it shows; drawing through it changes the picture.
 class OxNativeWindow final : public OxDrawerToOxBitmap, platform::WindowClient {
 public:
-    OxNativeWindow(platform::Desktop& desktop, OxControl& control, const platform::Area& area);
+    OxNativeWindow(platform::Desktop& desktop, OxControl& control, const platform::Area& area,
+                   platform::Window::Kind kind);
     static OxNativeWindow* Find(const OxControl& control); // null when it has none
     static OxNativeWindow& From(platform::Window& window)  // all are made here
     {
@@ -22,7 +23,6 @@ public:
     const OxBitmap& GetPicture() const { return picture; }
     OxDrawer& GetDrawer();
 
-    bool showInTaskbar = false;
     bool maximized = false;
     platform::Area restoredArea; // while it is maximized
 

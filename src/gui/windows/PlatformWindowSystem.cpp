@@ -77,8 +77,10 @@ OxPlatformWindowSystem::~OxPlatformWindowSystem()
 void OxPlatformWindowSystem::CreateNativeWindow(OxControl& control, const OxString& caption,
                                                 bool showInTaskbar, Point position, Point size)
 {
-    auto* native = new OxNativeWindow(desktop, control, {position.x, position.y, size.x, size.y});
-    native->showInTaskbar = showInTaskbar;
+    auto kind = control.Is(OxControlFlag::Popup) ? Window::Kind::Menu
+                : showInTaskbar                  ? Window::Kind::Dialog
+                                                 : Window::Kind::Tool;
+    auto* native = new OxNativeWindow(desktop, control, {position.x, position.y, size.x, size.y}, kind);
     native->GetWindow().SetTitle(caption.ToUTF8().GetChars());
 }
 
@@ -109,13 +111,8 @@ uintptr_t OxPlatformWindowSystem::GetNativeHandle(OxControl& control)
 
 void OxPlatformWindowSystem::Show(OxControl& control)
 {
-    OxNativeWindow* native = OxNativeWindow::Find(control);
-    if (!native)
-        return;
-    bool isMenu = control.Is(OxControlFlag::Popup) || control.Is(OxControlFlag::InactiveClick);
-    native->GetWindow().Show(isMenu                  ? Window::Kind::Menu
-                             : native->showInTaskbar ? Window::Kind::Dialog
-                                                     : Window::Kind::Tool);
+    if (Window* window = FindWindow(control))
+        window->Show();
 }
 
 void OxPlatformWindowSystem::Hide(OxControl& control)
@@ -221,7 +218,7 @@ void OxPlatformWindowSystem::Restore(OxControl& control)
         return;
     Window& window = native->GetWindow();
     if (window.IsMinimized())
-        window.Show(window.GetKind());
+        window.Show();
     else if (std::exchange(native->maximized, false)) // the window draws its button as it is resized
         window.SetArea(native->restoredArea);
 }

@@ -4,8 +4,8 @@
 
 namespace platform {
 
-Window::Window(Desktop& desktop, WindowClient& client, const Area& area)
-    : desktop(desktop), client(client), next(desktop.windows), area(area)
+Window::Window(Desktop& desktop, WindowClient& client, const Area& area, Kind kind)
+    : desktop(desktop), client(client), next(desktop.windows), area(area), kind(kind)
 {
     desktop.windows = this;
     Open();
@@ -99,11 +99,10 @@ Point Window::GetScreenPosition()
     return host ? desktop.Ask()->GetScreenPosition(*this) : Point{area.x, area.y};
 }
 
-void Window::Show(Kind newKind)
+void Window::Show()
 {
     if (visible && !minimized)
         return;
-    kind = newKind;
     visible = true;
     minimized = false;
     Open();

@@ -20,7 +20,7 @@ public:
         Menu,   // closes when something else is clicked
     };
 
-    Window(Desktop& desktop, WindowClient& client, const Area& area);
+    Window(Desktop& desktop, WindowClient& client, const Area& area, Kind kind);
     Window(const Window&) = delete;
     ~Window();
 
@@ -39,11 +39,10 @@ public:
     void SetLimits(const Point& newLeast, const Point& newGreatest); // of the sizes that the user may choose
     Point GetScreenPosition();
 
-    void Show(Kind newKind); // also when it is minimized
+    void Show(); // also when it is minimized
     void Hide();
     void Minimize();
     void Activate(); // raises and focuses it, but leaves it minimized
-    Kind GetKind() const { return kind; }
     bool IsVisible() const { return visible; }
     bool IsMinimized() const { return minimized; }
 
@@ -76,7 +75,7 @@ private:
     Area area;
     Point least, greatest{INT16_MAX, INT16_MAX}; // sizes
     DirtyAreas dirty;
-    Kind kind = Kind::Dialog;
+    const Kind kind;
     bool visible = false;
     bool minimized = false;
     bool hovered = false;

@@ -94,13 +94,15 @@ void X11Screen::Open(Window& window)
     attributes.colormap = colors;
     attributes.event_mask = WindowEvents;
     attributes.win_gravity = attributes.bit_gravity = NorthWestGravity;
-    attributes.override_redirect = True; // until it is shown: window managers may place it late, in its host
+    attributes.override_redirect = window.kind == Window::Kind::Menu; // some window managers look only now
     const Area& area = window.area;
     XID id = XCreateWindow(display, root, area.x, area.y, std::max(area.width, 1), std::max(area.height, 1),
                            0, visual.depth, InputOutput, visual.visual,
                            CWBorderPixel | CWColormap | CWEventMask | CWBitGravity | CWWinGravity |
                                CWOverrideRedirect,
                            &attributes);
+    attributes.override_redirect = True; // until it is shown: others may place it late, in its host
+    XChangeWindowAttributes(display, id, CWOverrideRedirect, &attributes);
     window.native.id = id;
     window.acceptsFiles = false; // it doesn't say so yet
     if (!connection.context)
@@ -231,7 +233,7 @@ void X11Screen::SetDialogHints(Window& window)
         states[stateCount++] = atoms[NetStateSkipTaskbar];
     SetProperty(id, NetState, XA_ATOM, states, stateCount);
 
-    SetLimits(window);
+    Place(window); // again: window managers may have missed it until now
     if (Window* owner = window.owner)
         XSetTransientForHint(display, id, owner->host ? FindTopWindow(owner->host) : owner->native.id);
 }
