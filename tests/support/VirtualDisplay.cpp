@@ -303,7 +303,12 @@ void VirtualDisplay::SetWorkArea(int width, int height)
 
 void VirtualDisplay::Minimize(uintptr_t window)
 {
-    XIconifyWindow(connection, window, DefaultScreen(connection));
+    constexpr long State[] = {IconicState, None};
+    Atom name = XInternAtom(connection, "WM_STATE", False);
+    if (manager)
+        XIconifyWindow(connection, window, DefaultScreen(connection));
+    else // as some window managers do, which leave it mapped
+        XChangeProperty(connection, window, name, name, 32, PropModeReplace, (const unsigned char*)State, 2);
     XSync(connection, False);
 }
 

@@ -60,7 +60,6 @@ private:
         NativeWindow id = 0;
         PointerShape* shape = nullptr;
         unsigned long placed = 0;  // number of the request that placed it last
-        unsigned long shown = 0;   // and of that which showed it
         NativeWindow embedder = 0; // a host that speaks of the keyboard, too
         bool mapped = false;
     };

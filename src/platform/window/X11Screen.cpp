@@ -11,7 +11,7 @@ namespace {
 
 constexpr long WindowEvents = ExposureMask | StructureNotifyMask | FocusChangeMask | KeyPressMask |
                               KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | PointerMotionMask |
-                              LeaveWindowMask | OwnerGrabButtonMask;
+                              LeaveWindowMask | OwnerGrabButtonMask | PropertyChangeMask;
 constexpr unsigned MenuEvents = ButtonPressMask | ButtonReleaseMask | PointerMotionMask | LeaveWindowMask;
 
 bool IsSuitable(const XVisualInfo& visual)
@@ -75,17 +75,18 @@ void X11Screen::SetProperty(XID window, AtomName property, ::Atom type, const lo
                     count);
 }
 
-bool X11Screen::HasProperty(XID window, AtomName property)
+long X11Screen::GetState(XID window)
 {
-    ::Atom type = None;
+    ::Atom type;
     int format;
-    unsigned long count, left;
+    unsigned long count = 0, left;
     unsigned char* data = nullptr;
-    XGetWindowProperty(display, window, atoms[property], 0, 0, False, AnyPropertyType, &type, &format, &count,
+    XGetWindowProperty(display, window, atoms[State], 0, 1, False, atoms[State], &type, &format, &count,
                        &left, &data);
+    long state = count ? *(const long*)data : -1;
     if (data)
         XFree(data);
-    return type;
+    return state;
 }
 
 void X11Screen::Open(Window& window)
@@ -210,7 +211,7 @@ XID X11Screen::FindTopWindow(XID window)
     XID parent = window;
     do
         window = parent;
-    while (!HasProperty(window, State) && (parent = GetParent(window)));
+    while (GetState(window) < 0 && (parent = GetParent(window)));
     return window;
 }
 
@@ -245,7 +246,8 @@ void X11Screen::Show(Window& window)
     XChangeWindowAttributes(display, window.native.id, CWOverrideRedirect, &attributes);
     if (!window.host && !attributes.override_redirect)
         SetDialogHints(window);
-    window.native.shown = XNextRequest(display);
+    if (window.native.mapped) // some window managers leave minimized ones so
+        XUnmapWindow(display, window.native.id);
     XMapRaised(display, window.native.id);
     XFlush(display);
 }

@@ -69,7 +69,7 @@ private:
     };
 
     void SetProperty(XID window, AtomName property, ::Atom type, const long* values, int count);
-    bool HasProperty(XID window, AtomName property);
+    long GetState(XID window); // as the window manager says; -1 when it doesn't know the window
     bool AwaitWindow(XID window);
     void SetDialogHints(Window& window);
     XID GetParent(XID window);     // 0 for those on the screen

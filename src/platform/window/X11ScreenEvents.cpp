@@ -23,9 +23,6 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
     if (!window || keyboard.IsComposing(native))
         return false;
     event.window = window;
-    bool isMapping = native.type == MapNotify || native.type == UnmapNotify;
-    if (isMapping && native.xany.serial < window->native.shown)
-        return false; // it has been shown again since
     switch (native.type) {
     case MotionNotify:
         while (XEventsQueued(display, QueuedAlready) > 0) { // only the last place counts
@@ -63,7 +60,6 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
     }
     case MapNotify:
         window->native.mapped = true;
-        window->minimized = false;
         if (!window->host && window->kind != Window::Kind::Menu)
             Place(*window); // some window managers have moved it by their frame
         if (desktop.GetFocus() == window)
@@ -71,7 +67,10 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
         return false;
     case UnmapNotify:
         window->native.mapped = false;
-        window->minimized = window->visible && !window->host; // by the window manager
+        return false;
+    case PropertyNotify:
+        if (native.xproperty.atom == atoms[State])
+            window->minimized = window->visible && GetState(window->native.id) == IconicState;
         return false;
     case ConfigureNotify:
         return TranslateMove(native.xconfigure, event);

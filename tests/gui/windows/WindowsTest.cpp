@@ -341,7 +341,7 @@ TEST_F(Windows, StayMinimizedUntilTheUserClicksOnWhatTheyBlock)
     question.ShowModalAsync(&window);
     ServeUntil([&] { return user.GetPixel(410, 310) == 0x0000FF; });
     for (OxControl* control : {&question, &window})
-        user.ShowWindow(system->GetNativeHandle(*control), false); // as window managers do
+        user.Minimize(system->GetNativeHandle(*control));
     EXPECT_TRUE(ServeUntil([&] { return system->IsMinimized(question) && system->IsMinimized(window); }));
     user.TakeFocus(system->GetNativeHandle(*editor)); // as hosts do then
     ServeAll();
