@@ -397,6 +397,17 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     EXPECT_EQ(dialog.self.GetArea(), (Area{119, 50, 219, 100}));
     EXPECT_TRUE(ServeUntil(desktop, [&] { return user.GetPixel(119, 50) == 0xFF0000; }));
 
+    user.MoveTo(150, 60);
+    user.Press(1);
+    Settle(desktop);
+    dialog.self.SetArea({119, -40, 219, 100}); // the user drags it, and the window manager knows better
+    Settle(desktop);
+    user.MoveWindow(dialog.self.GetNativeWindow(), 119, 0);
+    Settle(desktop);
+    user.Press(1, false);
+    Settle(desktop);
+    EXPECT_EQ(dialog.self.GetArea(), (Area{119, 0, 219, 100}));
+
     dialog.self.SetLimits({150, 80}, {300, 200});
     for (const Area& area : {Area{100, 50, 200, 20}, {0, 0, 1600, 1600}, {100, 50, 200, 100}}) {
         dialog.self.SetArea(area); // collapsed, maximized and restored

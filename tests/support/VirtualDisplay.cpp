@@ -212,6 +212,12 @@ void VirtualDisplay::ResizeWindow(uintptr_t window, int width, int height)
     XSync(connection, False);
 }
 
+void VirtualDisplay::MoveWindow(uintptr_t window, int x, int y)
+{
+    XMoveWindow(connection, window, x, y);
+    XSync(connection, False);
+}
+
 void VirtualDisplay::AskToClose(uintptr_t window)
 {
     Send(window, NoEventMask, window, "WM_PROTOCOLS", "WM_DELETE_WINDOW");

@@ -34,6 +34,7 @@ public:
     void CloseWindow(uintptr_t window);
     int CountKeys(uintptr_t window); // pressed and released there since the last call; from the first one on
     void ResizeWindow(uintptr_t window, int width, int height);
+    void MoveWindow(uintptr_t window, int x, int y);
     void AskToClose(uintptr_t window);      // as the window manager does
     void TakeFocus(uintptr_t window = 1);   // 1: for none
     void TakeClipboard();                   // for one that answers when it is told to

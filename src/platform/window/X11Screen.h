@@ -80,6 +80,7 @@ private:
     // Each makes an event of what the server has sent; false when it is of no concern to the window.
     bool Translate(Desktop& desktop, XEvent& native, ScreenEvent& event);
     bool TranslateButton(const XButtonEvent& native, ScreenEvent& event);
+    void LearnPlace(const XButtonEvent& native, const ScreenEvent& event); // or of the same part of a motion
     bool TranslateMove(const XConfigureEvent& native, ScreenEvent& event);
     bool TranslateMessage(const XClientMessageEvent& native, ScreenEvent& event);
     bool IsWithHost(const Window& menu, XID holder);

@@ -34,6 +34,7 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
         }
         event.mouse.position = {native.xmotion.x_root, native.xmotion.y_root};
         event.mouse.held = GetHeldKeys(native.xmotion.state);
+        LearnPlace(native.xbutton, event);
         return true;
     case ButtonPress:
     case ButtonRelease:
@@ -111,7 +112,20 @@ bool X11Screen::TranslateButton(const XButtonEvent& native, ScreenEvent& event)
     mouse.held = pressed ? mouse.held | bit : mouse.held & ~bit; // the state is that before the event
     mouse.kind = pressed ? MouseEvent::Pressed : MouseEvent::Released;
     mouse.button = Buttons[native.button - Button1];
+    LearnPlace(native, event);
     return true;
+}
+
+// Window managers keep windows on the screen while they are dragged, or put them where they like, and not all
+// of them tell. The mouse knows.
+void X11Screen::LearnPlace(const XButtonEvent& native, const ScreenEvent& event)
+{
+    Window& window = *event.window;
+    bool isDragged = GetHeldKeys(native.state) & event.mouse.held & Held::MouseButtons;
+    if (window.host || isDragged || native.serial < window.native.placed)
+        return;
+    window.area.x = native.x_root - native.x;
+    window.area.y = native.y_root - native.y;
 }
 
 bool X11Screen::TranslateMove(const XConfigureEvent& native, ScreenEvent& event)
