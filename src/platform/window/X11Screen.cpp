@@ -220,10 +220,12 @@ void X11Screen::SetDialogHints(Window& window)
     XID id = window.native.id;
     constexpr long NoDecorations[] = {2, 0, 0, 0, 0}; // flag 2 says that the third number counts
     SetProperty(id, MotifHints, atoms[MotifHints], NoDecorations, 5);
-    // The taskbar lists no dialog that belongs to a window, whatever it says.
-    long type = atoms[window.kind == Window::Kind::Dialog ? NetTypeNormal : NetTypeDialog],
-         protocol = atoms[DeleteWindow];
-    SetProperty(id, NetType, XA_ATOM, &type, 1);
+    // Taskbars look at the first type, and list no dialog that belongs to a window, whatever it says. Tiling
+    // window managers let a window float when any of its types is that of dialogs.
+    const long types[] = {(long)atoms[NetTypeNormal], (long)atoms[NetTypeDialog]},
+               protocol = atoms[DeleteWindow];
+    bool isListed = window.kind == Window::Kind::Dialog;
+    SetProperty(id, NetType, XA_ATOM, isListed ? types : types + 1, isListed ? 2 : 1);
     SetProperty(id, Protocols, XA_ATOM, &protocol, 1);
     // One with an owner lies above that anyhow, and must not hide what the host asks meanwhile.
     long states[2];
