@@ -5,14 +5,18 @@ namespace platform {
 
 bool X11Screen::ReadEvent(Desktop& desktop, ScreenEvent& event)
 {
-    while (XEventsQueued(display, QueuedAfterFlush) > 0) {
-        XEvent native;
-        XNextEvent(display, &native);
-        event = {}; // nothing of one that was passed over
-        if (Translate(desktop, native, event))
+    do {
+        while (XEventsQueued(display, QueuedAfterFlush) > 0) {
+            XEvent native;
+            XNextEvent(display, &native);
+            event = {}; // nothing of one that was passed over
+            if (Translate(desktop, native, event))
+                return true;
+        }
+        if (focusChanged && FindFocus(desktop, event))
             return true;
-    }
-    return focusChanged && FindFocus(desktop, event);
+    } while (XEventsQueued(display, QueuedAlready) > 0); // what came with the answers wakes nobody later
+    return false;
 }
 
 bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
