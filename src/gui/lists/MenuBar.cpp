@@ -198,6 +198,7 @@ bool OxMenuBar::ProcessEvent(const OxSystemEvent& event)
             SetHotItem(0);
         break;
     case OxSystemEvent::FocusLost:
+    case OxSystemEvent::Hidden:
         opensMenus = false;
         SetHotItem(None);
         break;

@@ -25,6 +25,7 @@ public:
     };
 
     explicit OxMenuBar(OxControl* parent, const OxString& id = OxString());
+    ~OxMenuBar() override { CloseMenus(); } // a borrowed one would stay open and report to it
 
     Item* AddItem(const OxContentDataRef& content, OxMenu* menu = nullptr, bool ownsMenu = true);
 

@@ -116,7 +116,15 @@ TEST_F(MenuBarTest, BorrowedMenusMayGoFirstOrLast)
     delete first;
     EXPECT_FALSE(title->menu);
     Click(190, 10);
+    Click(150, 10);
+    EXPECT_TRUE(last.IsWindowVisible());
+    window->CloseWindow();
+    EXPECT_FALSE(last.IsWindowVisible());
+    window->Show();
+    Click(150, 10);
+    EXPECT_TRUE(last.IsWindowVisible());
     window.Release();
+    EXPECT_FALSE(last.IsWindowVisible());
 }
 
 TEST_F(MenuBarTest, SubmenusOpenWhereThereIsRoom)
