@@ -61,9 +61,10 @@ void OxModalRuns::End(OxControl& window)
 
 bool OxModalRuns::EndLast()
 {
-    if (last)
-        last->ended = true;
-    return last;
+    for (Run* run = last; run; run = run->below)
+        if (!std::exchange(run->ended, true))
+            return true;
+    return false;
 }
 
 void OxModalRuns::Continue()

@@ -23,7 +23,7 @@ public:
             serve();
     }
     void End(OxControl& window);
-    bool EndLast();                // false when none waits
+    bool EndLast();                // that has not ended yet; false when there is none
     void Continue();               // those that can, until they wait again or return
     void Cancel(OxControl& owner); // those of its windows; their handlers have returned then
 

@@ -7,6 +7,7 @@
 #include "gui/windows/ControlInvalidator.h"
 #include "gui/windows/PlatformWindowSystem.h"
 #include "gui/windows/WindowsModule.h"
+#include "platform/Fibre.h"
 #include "support/Serving.h"
 #include "support/Variable.h"
 
@@ -458,6 +459,16 @@ TEST_F(Windows, ProgramsRunInALoopOfTheirOwn)
     program.start.Post({});
     system->RunMessageLoop();
     EXPECT_EQ(story, "asks 0 "); // the dialog had its end first
+}
+
+TEST_F(Windows, QuitTheDialogThatHasNotEndedYet)
+{
+    auto ask = [this] { AskUser(nullptr); };
+    platform::Fibre::Run(ask);
+    platform::Fibre::Run(ask);
+    dialog->EndModal(OxModalValue::Yes);
+    system->Quit();
+    EXPECT_TRUE(ServeUntil([&] { return story == "asks asks 3 0 "; })) << story;
 }
 
 TEST(WindowsModule, OffersItsStylesToOtherLibraries)
