@@ -48,7 +48,9 @@ void WindowPlace::UpdateShape()
         return;
     OxAlphaMask shape;
     control.GetStyle().BuildWindowShape(control, shape);
-    GetSystem().SetWindowShape(control, shape);
+    bool isShaped = shape.GetWidth() > 0;
+    if (std::exchange(shapedByStyle, isShaped) || isShaped)
+        GetSystem().SetWindowShape(control, shape);
 }
 
 void WindowPlace::SyncFromNativeWindow(bool withSize)

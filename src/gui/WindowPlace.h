@@ -41,6 +41,7 @@ private:
     OxControl& control;
     Point sizeZoom;               // what 1000 pixels were when the window got its size
     Point chosenSize, fittedSize; // after a change of the zoom: without and with the needs of the contents
+    bool shapedByStyle = false;   // else its shape is the caller's
     int resizeBorders = 0;        // being dragged
     Point grabPoint;              // where the mouse holds the window while it moves
 };

@@ -419,6 +419,17 @@ TEST_F(Windows, HaveTheShapeThatTheirStyleGivesThem)
     style.isShaped = false;
     triangle.UpdateLayout();
     EXPECT_TRUE(ServeUntil([&] { return user.GetPixel(441, 340) == 0x010203; }));
+
+    OxAlphaMask own; // the left half
+    own.SetSize(100, 80);
+    for (int y = 0; y < 80; y++)
+        for (int x = 0; x < 50; x++)
+            own.SetValue(x, y, 255);
+    system->SetWindowShape(triangle, own);
+    triangle.UpdateLayout();
+    ServeAll();
+    EXPECT_EQ(user.GetPixel(449, 340), 0x010203u);
+    EXPECT_NE(user.GetPixel(450, 340), 0x010203u);
 }
 
 TEST_F(Windows, HearNothingWhenTheyAreNotToBeUsed)
