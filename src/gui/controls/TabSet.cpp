@@ -130,6 +130,7 @@ void OxTabSet::ArrangeChildren()
         scrollLeft->Set(OxControlFlag::Visible, scrolls);
         scrollRight->Set(OxControlFlag::Visible, scrolls);
         OxControl::ArrangeChildren();
+        PlaceTabs();
     }
     ScrollTo(GetSelected());
 }

@@ -58,6 +58,11 @@ TEST(TabSet, TabsShareTheWidth)
         window.Click(tabs, {x, 5});
         EXPECT_EQ(tabs.GetSelected(), selected) << x;
     }
+    tabs.size.x = 100; // too narrow for both
+    for (bool fits : {false, true})
+        tabs.SetFitAllButtons(fits);
+    window.Click(tabs, {98, 5}); // where there was a button to scroll them
+    EXPECT_EQ(tabs.GetSelected(), 1);
 }
 
 TEST(Selector, EditsItsValue)
