@@ -119,10 +119,13 @@ void OxFileSelector::OnListClick(OxOnClickParams* params)
 void OxFileSelector::OnListDoubleClick(OxOnClickParams* params)
 {
     OxFileListBoxItem* item = list->GetSelectedItem();
-    if (item && item->isDirectory)
+    if (item && item->isDirectory) {
+        list->Set(OxControlFlag::LeftDown, false); // the release would click on a file of that folder
+        list->ReleaseMouse();
         tree->SelectPath(list->GetSelectedFilePath(), true);
-    else if (item)
+    } else if (item) {
         OnFileActivate.Post(*params);
+    }
 }
 
 // The list finds its file only when the restored folder has filled it.

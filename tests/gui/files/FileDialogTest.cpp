@@ -178,6 +178,42 @@ TEST_F(FileDialogTest, ListAloneLeadsThroughItsFolders)
     EXPECT_EQ(selector.GetRelativePath(), "A/B");
 }
 
+// The button goes up over whatever the folder has there.
+TEST_F(FileDialogTest, KeepsTheTypedNameInFoldersThatAreEntered)
+{
+    std::ofstream(folder / "Leads" / "d.oxpresets") << "x";
+    OxFileDialog dialog("enter", OxFileDialog::Save, "Save", types, Path(""), {.showDirectories = true});
+    dialog.Set(OxControlFlag::AutoSaveState, false);
+    dialog.Show();
+    auto& list = Find<OxFileListBox>(dialog, "FileList");
+    auto& name = Find<OxEdit>(dialog, "filename");
+    auto press = [&](const char* file, std::initializer_list<OxSystemEvent::Type> types) {
+        list.SelectFile(file);
+        OxControl::Point corner = list.GetWindowPosition();
+        OxRectangle row = list.GetItemRect(list.GetSelected());
+        OxSystemEvent event;
+        event.x = corner.x + row.x1 + 5;
+        event.y = corner.y + row.y1 + 5;
+        for (OxSystemEvent::Type type : types) {
+            event.type = type;
+            dialog.DispatchEvent(event);
+        }
+        OxGetEventProcessor().Run();
+        event.type = OxSystemEvent::LeftButtonUp;
+        dialog.DispatchEvent(event);
+        OxGetEventProcessor().Run();
+    };
+    for (const char* entered : {"Leads", "Old"}) {
+        name.SetText("typed");
+        press(entered, {OxSystemEvent::LeftDoubleClick, OxSystemEvent::LeftButtonDown});
+        EXPECT_EQ(name.GetText(), "typed") << entered;
+    }
+    EXPECT_EQ(dialog.GetFilePath(), Path("Leads/Old/typed.oxpresets"));
+    dialog.SetDirectory(OxString());
+    press("b.oxpresets", {OxSystemEvent::LeftButtonDown});
+    EXPECT_EQ(name.GetText(), "b");
+}
+
 TEST_F(FileDialogTest, RemembersWhatTheCallerHasNotChosen)
 {
     auto make = [&] {
