@@ -337,5 +337,6 @@ TEST_F(FileDialogTest, CreatesRenamesAndDeletes)
         EXPECT_EQ(found, left) << button << " " << answer;
     }
     EXPECT_EQ(dialog.GetFilePath(), Path("Leads/d.oxpresets"));
+    OxGetEventProcessor().Run(); // the list tells the tree
     EXPECT_TRUE(Find<OxDirectoryTreeControl>(dialog, "DirectoryTree").GetSelectedItem()->IsLeaf());
 }
