@@ -1,6 +1,8 @@
 #include "effect/TestEffect.h"
+#include "gui/TestWindow.h"
+#include "support/Find.h"
 
-#include <gtest/gtest.h>
+#include <set>
 
 namespace {
 using Effect = ZarvexAudioEffectPlugin;
@@ -76,6 +78,29 @@ TEST(EffectSettings, TypesDecideWhatIsInUse)
     EXPECT_EQ(notifications, 0);
     effect.Set(Effect::Synchronization, true); // the rate is out of use
     EXPECT_EQ(notifications, 1);
+}
+
+// Value buttons stand in pairs anyway.
+TEST(EffectSettings, ShapeHasPairsOfValuesInAWideEditor)
+{
+    struct WithEditor : TestEffect {
+        size_t CountRows(int mode, bool isWide)
+        {
+            TestWindow window;
+            parameters.ProcessingStateRef->editorMode = &mode;
+            SignalEditorOption = isWide;
+            OxModulationPluginBaseSyncSimple::CreateEditor({&window});
+            window.RealizeWindow();
+            std::set<int> rows;
+            for (const char* id : {"Shape", "EnvelopeDepth", "StepDepth", "Smoothness"})
+                rows.insert(Find<OxControl>(window, id).GetWindowPosition().y);
+            return rows.size();
+        }
+    } effect;
+    for (int mode : {OxEditorMode::Sliders, OxEditorMode::Knobs, OxEditorMode::Buttons})
+        for (bool isWide : {false, true})
+            EXPECT_EQ(effect.CountRows(mode, isWide), isWide || mode == OxEditorMode::Buttons ? 2 : 4)
+                << mode << isWide;
 }
 
 TEST(EffectSettings, AreStoredAndLoaded)

@@ -55,7 +55,7 @@ void OxModulationPluginBaseSyncSimple::CreateEditor(const OxPluginEditorAreas& a
 {
     OxModulationPluginBase_NoSignalGenerator::CreateEditor(areas);
     SignalEditor = new OxSignalGeneratorEditor(areas.user, "signaleditor", &Generator, GetArrangement(),
-                                               SignalEditorOption);
+                                               SignalEditorOption ? true : std::optional<bool>());
     SignalEditor->SetHelp(OxTranslate("<name>Signal graph</name> defines low frequency oscillator shape."));
     areas.user->SetClientControl(SignalEditor);
 }
