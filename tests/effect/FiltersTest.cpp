@@ -238,6 +238,33 @@ TEST(Filters, FollowACurveForEachParameter)
     }
 }
 
+// One that has moved and isn't designed anew takes blocks of any length.
+TEST(Filters, RestWhereTheyHaveMovedTo)
+{
+    constexpr int Length = 2000, Moving = 100;
+    for (int type = 0; type < OxGeneralizedFilter::TypeCount; type++) {
+        auto render = [&](int size) {
+            OxGeneralizedFilter filter;
+            OxGeneralizedFilter::ChannelState states[2];
+            for (auto& state : states)
+                state.Reset(48000);
+            filter.CreateFilter(type);
+            Samples samples = MakeNoise(2 * Length);
+            float* channels[] = {samples.data(), samples.data() + Length};
+            OxGeneralizedFilter::Block block = {states, channels, channels, 2, 0, Moving};
+            const OxGeneralizedFilter::FilterParameters points[] = {{900, 48000, 9, 12, 0.7},
+                                                                    {1200, 48000, 5, 6, 0.7}};
+            filter.ProcessMoving(block, points, 2, Moving / 2);
+            for (block.Start = Moving; block.Start < Length; block.Start += size) {
+                block.Length = std::min(size, Length - block.Start);
+                filter.ProcessBlock(block);
+            }
+            return samples;
+        };
+        ASSERT_EQ(render(Length), render(300)) << OxGeneralizedFilter::GetTypeNames()[type];
+    }
+}
+
 // Without clipping, what is louder only comes out louder; and what isn't a number leaves no trace.
 TEST(Filters, AreLinearWithoutClipping)
 {

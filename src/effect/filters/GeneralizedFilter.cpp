@@ -59,12 +59,16 @@ void OxGeneralizedFilter::ProcessBlock(const Block& block)
 {
     if (block.Length <= 0)
         return;
-    if (isMoving) {
-        FilterParameters parameters = designed;
-        return ProcessMoving(block, &parameters, 1, block.Length);
+    if (!isMoving) {
+        filter->UseStates(block);
+        filter->ProcessBlock(block);
+        return;
     }
-    filter->UseStates(block);
-    filter->ProcessBlock(block);
+    Block part = block;
+    for (int left = block.Length; left > 0; left -= part.Length, part.Start += part.Length) {
+        part.Length = std::min(left, MaxInterval);
+        filter->ProcessMoving(part, &designed, 1, part.Length);
+    }
 }
 
 void OxGeneralizedFilter::ProcessMoving(const Block& block, const FilterParameters* points, int count,

@@ -68,7 +68,8 @@ public:
         virtual void SetParameters(const FilterParameters& parameters) = 0;
         // The result doesn't depend on how samples are cut into blocks, nor on the other channels.
         virtual void ProcessBlock(const Block& block) = 0;
-        // With other parameters at each point, `interval` samples after the one before it.
+        // With other parameters at each point, `interval` samples after the one before it. At most
+        // MaxInterval samples and MovingSection::MaxPoints points.
         virtual void ProcessMoving(Block block, const FilterParameters* points, int count, int interval);
         // Which memory that takes
         virtual int GetSectionCount() const = 0;
