@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
+#include <stdexcept>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -355,6 +356,10 @@ void VirtualDisplay::StartWindowManager()
         execlp("env", "env", "XDG_CACHE_HOME=/dev/null", "openbox", "--config-file", "/dev/null", nullptr);
     });
     for (bool found = false; !found; usleep(10000)) {
+        if (waitpid(manager, nullptr, WNOHANG)) {
+            manager = 0;
+            throw std::runtime_error("There is no window manager for the tests: openbox doesn't start.");
+        }
         int count = 0;
         Atom* properties = XListProperties(connection, DefaultRootWindow(connection), &count);
         for (int i = 0; i < count; i++)

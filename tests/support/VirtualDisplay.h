@@ -50,7 +50,7 @@ public:
 
     void SetWorkArea(int width, int height); // that panels leave to windows
 
-    void StartWindowManager();
+    void StartWindowManager();   // throws when it can't
     void WaitForWindowManager(); // until it has dealt with all that has happened, if there is one
     void StopWindowManager();
 
