@@ -318,7 +318,7 @@ void OxPlatformWindowSystem::RunMessageLoop()
 
 void OxPlatformWindowSystem::Quit()
 {
-    quits = !modalRuns.EndLast();
+    quits |= !modalRuns.EndLast();
     desktop.Wake();
 }
 

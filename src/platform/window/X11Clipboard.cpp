@@ -2,8 +2,8 @@
 
 #include "platform/Clock.h"
 
+#include <algorithm>
 #include <cstdlib>
-#include <cstring>
 #include <poll.h>
 #include <utility>
 
@@ -124,7 +124,7 @@ bool X11Clipboard::ReadTransport(::Atom& type, char*& data, int& size)
     int length = format == 8 ? (int)count : 0;
     char* longer = (char*)std::realloc(data, size + length + 1);
     if (longer) {
-        std::memcpy(longer + size, part, length);
+        std::copy_n(part, length, longer + size); // null when there is nothing
         longer[size + length] = 0;
         data = longer;
         size += length;
