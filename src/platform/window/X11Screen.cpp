@@ -269,6 +269,39 @@ void X11Screen::Minimize(Window& window)
     XIconifyWindow(display, window.native.id, visual.screen);
 }
 
+// Tiling window managers put the owner above what belongs to it when it is clicked, and then raise only what
+// is shown anew.
+void X11Screen::Raise(Window& window)
+{
+    if (IsBelowOwner(window))
+        Show(window);
+    else
+        XRaiseWindow(display, window.native.id);
+}
+
+bool X11Screen::IsBelowOwner(const Window& window)
+{
+    const Window* owner = window.owner;
+    if (window.host || !window.native.mapped || !owner)
+        return false;
+    auto findFrame = [this](XID id) {
+        while (XID parent = GetParent(id))
+            id = parent;
+        return id;
+    };
+    XID frame = findFrame(window.native.id),
+        ownerFrame = findFrame(owner->host ? owner->host : owner->native.id);
+    XID unused, *frames = nullptr; // the lowest first
+    unsigned count = 0;
+    if (!XQueryTree(display, root, &unused, &unused, &frames, &count) || !frames)
+        return false;
+    XID* first =
+        std::find_if(frames, frames + count, [&](XID id) { return id == frame || id == ownerFrame; });
+    bool isBelow = frame != ownerFrame && first != frames + count && *first == frame;
+    XFree(frames);
+    return isBelow;
+}
+
 // Menus leave the focus where it is: the desktop passes the keys on to them.
 void X11Screen::Focus(Window& window)
 {

@@ -32,7 +32,7 @@ public:
     void Show(Window& window) override;
     void Hide(Window& window) override;
     void Minimize(Window& window) override;
-    void Raise(Window& window) override { XRaiseWindow(display, window.native.id); }
+    void Raise(Window& window) override;
     void Focus(Window& window) override;
     void ReturnKey(Window& window) override;
     void GrabForMenu(Window* menu) override;
@@ -75,6 +75,7 @@ private:
     XID GetParent(XID window);     // 0 for those on the screen
     XID FindTopWindow(XID window); // that the window manager knows
     bool IsShown(const Window& window);
+    bool IsBelowOwner(const Window& window);
     unsigned QueryPointer(Point& point);
 
     // Each makes an event of what the server has sent; false when it is of no concern to the window.
