@@ -1,6 +1,8 @@
 #include "host/Files.h"
+#include "host/HostWindow.h"
 #include "host/Render.h"
 #include "host/Vst3Objects.h"
+#include "support/VirtualDisplay.h"
 
 #include <gtest/gtest.h>
 
@@ -79,4 +81,17 @@ TEST(Host, ConvertsTexts)
     std::string text = "90\xC2\xB0 \xE2\x82\xAC \xF0\x9F\x98\x80";
     EXPECT_EQ(FromUTF8(text), u"90\u00B0 \u20AC \U0001F600");
     EXPECT_EQ(ToUTF8(FromUTF8(text).c_str()), text);
+}
+
+TEST(Host, HearsWhatTheUserDidWhileItResizedItsWindow)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    EventLoop loop;
+    HostWindow window(loop, "Host");
+    window.Show(300, 200);
+    loop.Serve(100);
+    user.AskToClose(window.GetId());
+    window.Resize(300, 200);
+    loop.Serve(100);
+    EXPECT_TRUE(window.IsClosed());
 }

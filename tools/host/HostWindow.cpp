@@ -6,6 +6,7 @@
 
 HostWindow::HostWindow(EventLoop& loop, const std::string& title) : loop(loop), display(XOpenDisplay(nullptr))
 {
+    constexpr int Period = 20; // milliseconds
     if (!display)
         throw std::runtime_error("There is no screen to open a window on: DISPLAY names none.");
     window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
@@ -13,7 +14,7 @@ HostWindow::HostWindow(EventLoop& loop, const std::string& title) : loop(loop), 
     XSelectInput(display, window, StructureNotifyMask);
     deleteMessage = XInternAtom(display, "WM_DELETE_WINDOW", False);
     XSetWMProtocols(display, window, &deleteMessage, 1);
-    loop.Watch(this, ConnectionNumber(display), [this] { TakeEvents(); });
+    loop.Repeat(this, Period, [this] { TakeEvents(); }); // a flush reads events, too, which then wake nobody
 }
 
 HostWindow::~HostWindow()
