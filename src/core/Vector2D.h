@@ -13,6 +13,10 @@ struct OxVector2DT {
     {
         return {x < other.x ? other.x : x, y < other.y ? other.y : y};
     }
+    OxVector2DT GetMin(const OxVector2DT& other) const
+    {
+        return {x < other.x ? x : other.x, y < other.y ? y : other.y};
+    }
 
     OxString ToText() const; // "640,480"; integers only
 };

@@ -83,9 +83,10 @@ OxControl::Point OxControl::ComputeOuterSize(SizeBasis basis)
                                 basis == PresentSizes ? OxLayout::CurrentSizeComputer
                                                       : OxLayout::MinimalSizeComputer);
     Point needed = AddContents(sizes, basis);
-    return parent ? needed
-                  : Point{std::min(needed.x, windowPlace->maximalSize.x),
-                          std::min(needed.y, windowPlace->maximalSize.y)};
+    if (parent)
+        return needed;
+    windowPlace->neededSize = needed;
+    return needed.GetMin(windowPlace->GetRoom());
 }
 
 // Adds all that layouts don't know of; returns the outer size.

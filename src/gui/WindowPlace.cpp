@@ -119,6 +119,16 @@ OxControl::Point WindowPlace::GetTrackSize() const
             control.Is(OxControlFlag::ResizableY) ? maximalSize.y : control.minimalSize.y};
 }
 
+// What an editor needs has to fit on the screen, with the caption of its host's window.
+OxControl::Point WindowPlace::GetRoom() const
+{
+    constexpr int Caption = 37; // the highest usual one
+    if (!control.Is(OxControlFlag::EditorRoot))
+        return maximalSize;
+    OxRectangle screen = OxGetWorkArea(&control);
+    return maximalSize.GetMin({screen.GetWidth(), screen.GetHeight() - Caption});
+}
+
 // For the user it stays as large as it was. What its contents need at one zoom doesn't widen it at the next.
 OxControl::Point WindowPlace::TakeZoom(Point needed)
 {
@@ -130,7 +140,7 @@ OxControl::Point WindowPlace::TakeZoom(Point needed)
         chosenSize = control.size;
     chosenSize = {(int)((int64_t)chosenSize.x * zoom.x / before.x),
                   (int)((int64_t)chosenSize.y * zoom.y / before.y)};
-    return fittedSize = needed.GetMax(chosenSize);
+    return fittedSize = needed.GetMax(chosenSize.GetMin(GetRoom()));
 }
 
 // Moving and resizing with the mouse

@@ -18,6 +18,7 @@ public:
     bool CanMinimize() const;
     bool IsWindowMaximized() const;
     Point GetTrackSize() const;   // the largest that the user may give the window
+    Point GetRoom() const;        // the largest that its contents and the zoom may give it
     Point TakeZoom(Point needed); // the size that the window has at the present zoom
 
     // With the mouse
@@ -32,6 +33,7 @@ public:
     void Load(const OxXMLItem& element);
 
     Point maximalSize{8192, 8192};
+    Point neededSize;                // by the contents, whether there is room or not
     OxBitmap* shapeBitmap = nullptr; // not owned; a window of that shape
     int resizeBorderWidth = 6;
 

@@ -2,6 +2,7 @@
 
 #include "core/Lock.h"
 #include "core/Thread.h"
+#include "gui/WindowPlace.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/Windows.h"
 #include "hosts/KeyForwarding.h"
@@ -99,14 +100,19 @@ void OxHostedEditor::Close()
 void OxHostedEditor::SetSize(Size size)
 {
     OxEditorAccess windowsHeld;
-    Size least = GetMinimalSize();
+    size = size.GetMax(GetMinimalSize());
     if (OxControl* editor = plugin.GetEditor())
-        editor->SetSize(std::max(size.x, least.x), std::max(size.y, least.y));
+        editor->SetSize(size.x, size.y);
 }
 
-OxHostedEditor::Size OxHostedEditor::GetMinimalSize() const
+// The user may have moved it to a smaller screen.
+OxHostedEditor::Size OxHostedEditor::GetMinimalSize()
 {
-    return plugin.GetEditor() ? plugin.GetEditor()->minimalSize : Size();
+    OxEditorAccess windowsHeld;
+    OxControl* editor = plugin.GetEditor();
+    if (!editor)
+        return {};
+    return editor->minimalSize = editor->minimalSize.GetMin(editor->windowPlace->GetRoom());
 }
 
 bool OxHostedEditor::ForwardKey(bool down, int virtualKey, char16_t character)

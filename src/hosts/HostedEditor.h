@@ -32,7 +32,7 @@ public:
     void Close();
     bool IsOpen() const { return isOpen; }
     void SetSize(Size size);
-    Size GetMinimalSize() const;
+    Size GetMinimalSize();
     bool ForwardKey(bool down, int virtualKey, char16_t character);
 
     static int GetDescriptor(); // readable when Serve has something to do

@@ -2,6 +2,7 @@
 
 #include "core/Library.h"
 #include "core/XMLItem.h"
+#include "gui/WindowPlace.h"
 #include "gui/styles/Style.h"
 #include "gui/windows/WindowSystem.h"
 #include "gui/windows/WindowsModule.h"
@@ -120,8 +121,9 @@ static void FitZoom(OxControl& editor)
 {
     constexpr double ShareOfScreen = 0.95; // the host has a frame
     OxRectangle screen = editor.GetWorkArea();
-    double fitting = ShareOfScreen * std::min(screen.GetWidth() / (double)editor.minimalSize.x,
-                                              screen.GetHeight() / (double)editor.minimalSize.y);
+    OxControl::Point needed = editor.windowPlace->neededSize;
+    double fitting =
+        ShareOfScreen * std::min(screen.GetWidth() / (double)needed.x, screen.GetHeight() / (double)needed.y);
     if (fitting >= ShareOfScreen)
         return;
     OxStyle& style = editor.GetStyle();
@@ -142,7 +144,7 @@ static void FitZoom(OxControl& editor)
     OxWindows::Get()->ApplyStyle(&style);
 }
 
-// The user's, if there is one, and always enough for the contents.
+// The user's, if there is one, and enough for the contents where the screen has it.
 void OxAudioPlugin::ApplyDefaultEditorSize()
 {
     OxLocker editorHeld(editorLock);
@@ -159,7 +161,9 @@ void OxAudioPlugin::ApplyDefaultEditorSize()
         width = defaultEditorWidth;
         height = defaultEditorHeight;
     }
-    editor->SetSize(std::max(width, editor->minimalSize.x), std::max(height, editor->minimalSize.y));
+    OxControl::Point size =
+        editor->minimalSize.GetMax({width, height}).GetMin(editor->windowPlace->GetRoom());
+    editor->SetSize(size.x, size.y);
 }
 
 bool OxAudioPlugin::ResizeEditor(int width, int height)

@@ -5,6 +5,7 @@
 #include "gui/controls/ControlValue.h"
 #include "gui/controls/Rotator.h"
 #include "gui/graphs/GraphEditor.h"
+#include "gui/styles/Style.h"
 #include "hosts/HostedEditor.h"
 #include "modulation/editors/MultiParameterEditor.h"
 #include "platform/Fibre.h"
@@ -231,6 +232,34 @@ TEST_F(Editor, IsRebuiltForAnotherKindOfControls)
         ServeAll();
         EXPECT_GT(gain.GetValue(), before) << mode;
     }
+}
+
+TEST_F(Editor, FitsOnSmallScreens)
+{
+    OxControl& window = *plugin->GetEditor();
+    OxControl::Point before = window.size;
+    auto expectRoom = [&](double zoom) {
+        EXPECT_LE(window.size.x, 1366) << zoom;
+        EXPECT_LT(window.size.y, 768) << zoom;
+        OxControl& last = *Find(window, "Morph"); // nearly in the corner
+        EXPECT_EQ((last.GetWindowPosition() + last.size).GetMax(window.size), window.size) << zoom;
+    };
+    user.SetWorkArea(1366, 768);
+    OxStyle& style = window.GetStyle();
+    for (double zoom : {1.5, 2.0, 1.0}) {
+        OxXMLItem settings;
+        for (const char* key : {"ResizeX", "ResizeY"})
+            settings.SetAttribute(key, zoom);
+        style.LoadSettings(settings);
+        style.Load(OxWindows::Get());
+        OxWindows::Get()->ApplyStyle(&style);
+        expectRoom(zoom);
+    }
+    EXPECT_EQ(window.size, before);
+    GetMakersPlugin().ChangeEditorMode(OxEditorMode::Sliders);
+    ServeAll();
+    expectRoom(1);
+    user.SetWorkArea(1600, 1600);
 }
 
 TEST_F(Editor, FirstOffersTheActivePresets)

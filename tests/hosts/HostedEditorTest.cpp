@@ -369,16 +369,22 @@ TEST(HostedEditor, TellsTheHostOfNewLatencyAndEndsEdits)
     user.CloseWindow(window);
 }
 
-TEST(HostedEditor, TakesAnotherSizeWhenItsWindowDoes)
+TEST(HostedEditor, TakesOnlySizesThatItsHostAndTheScreenHave)
 {
-    uintptr_t window = VirtualDisplay::Get().OpenWindow(0, 0, 200, 100);
+    VirtualDisplay& user = VirtualDisplay::Get();
+    uintptr_t window = user.OpenWindow(0, 0, 200, 100);
     OxLibraryUse use;
-    auto expectAnswer = [](EditorPlugin& plugin) {
+    auto expectAnswer = [&](EditorPlugin& plugin) {
         for (bool accepts : {false, true}) {
             resizesWindows = accepts;
             EXPECT_EQ(plugin.ResizeEditor(300, 150), accepts) << plugin.hostType.ToUTF8().GetChars();
             EXPECT_EQ(plugin.GetEditor()->GetCurrentSize().x, accepts ? 300 : 200);
         }
+        user.SetWorkArea(640, 480);
+        plugin.recorder->minimalClientSize = {800, 600};
+        plugin.recorder->ResetMinimalSize();
+        EXPECT_EQ(plugin.recorder->size.x, 640);
+        EXPECT_LT(plugin.recorder->size.y, 480); // the window has a caption
     };
     {
         auto* plugin = new EditorPlugin;
@@ -400,11 +406,19 @@ TEST(HostedEditor, TakesAnotherSizeWhenItsWindowDoes)
         view->attached((void*)window, Vst3::X11Window);
         EXPECT_EQ(plugin->hostType, "VST3");
         expectAnswer(*plugin);
+        user.SetWorkArea(400, 300); // that of another screen, where the user has moved it
+        Vst3::Rect size = {0, 0, 400, 270};
+        view->checkSizeConstraint(&size);
+        EXPECT_EQ(size.right, 400);
+        EXPECT_EQ(size.bottom, 270);
+        view->onSize(&size);
+        EXPECT_EQ(plugin->recorder->size, OxControl::Point(400, 270));
+        user.SetWorkArea(1600, 1600);
         view->removed();
         view->release();
         adapter->release();
     }
-    VirtualDisplay::Get().CloseWindow(window);
+    user.CloseWindow(window);
 }
 
 TEST(HostedEditor, TellsTheHostOfClicksThatAnotherEditorHasServed)

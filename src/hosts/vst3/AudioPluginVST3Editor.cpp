@@ -153,10 +153,12 @@ Result Editor::checkSizeConstraint(Rect* size)
 {
     if (!size)
         return InvalidArgument;
-    OxHostedEditor::Size least = adapter.editor.GetMinimalSize();
-    size->right = std::max(size->right, size->left + least.x);
-    size->bottom = std::max(size->bottom, size->top + least.y);
-    return Ok;
+    return OxGuard((Result)False, [&] {
+        OxHostedEditor::Size least = adapter.editor.GetMinimalSize();
+        size->right = std::max(size->right, size->left + least.x);
+        size->bottom = std::max(size->bottom, size->top + least.y);
+        return Ok;
+    });
 }
 
 bool Editor::ChangeSize(int width, int height)
