@@ -116,19 +116,23 @@ struct RunLoop : HostObject<Vst3::IRunLoop> {
     std::vector<Vst3::ITimerHandler*> timers;
 };
 
-// A window of the host, which offers the loop, too.
-struct Frame : HostObject<Vst3::IPlugFrame> {
+// An object of the host that offers the loop, too.
+template <class Object>
+struct WithLoop : Object {
     Vst3::Result queryInterface(const Vst3::Id& id, void** object) override
     {
         return id == Vst3::IRunLoop::IID ? loop.queryInterface(id, object)
-                                         : HostObject::queryInterface(id, object);
+                                         : Object::queryInterface(id, object);
     }
+
+    RunLoop loop;
+};
+
+struct Frame : WithLoop<HostObject<Vst3::IPlugFrame>> {
     Vst3::Result resizeView(Vst3::IPlugView* view, Vst3::Rect* size) override
     {
         return resizesWindows ? view->onSize(size) : Vst3::False;
     }
-
-    RunLoop loop;
 };
 
 // Does something in a handler of the editor, once that is served.
@@ -228,39 +232,18 @@ TEST(HostedEditor, IsServedWhereTheHostNeverDoesIt)
         testing::ExitedWithCode(0), "");
 }
 
-// Event loops of some hosts end with the last one, though they may still call the editor.
-TEST(HostedEditor, KeepsOneContextOfTheHost)
-{
-    GTEST_FLAG_SET(death_test_style, "threadsafe");
-    EXPECT_EXIT(
-        {
-            uintptr_t window = VirtualDisplay::Get().OpenWindow(0, 0, 200, 100);
-            OxLibraryUse use;
-            RunLoop contexts[2];
-            for (int i = 0; i < 4; i++) {
-                auto* adapter = new OxAudioPluginVST3Adapter(new EditorPlugin);
-                adapter->initialize(&contexts[i / 2]);
-                Vst3::IPlugView* view = adapter->createView(Vst3::EditorView);
-                view->attached((void*)window, Vst3::X11Window);
-                view->removed();
-                view->release();
-                adapter->terminate();
-                adapter->release();
-            }
-            std::exit(contexts[0].references == 2 && contexts[1].references == 1 ? 0 : 1);
-        },
-        testing::ExitedWithCode(0), "");
-}
-
-// Others end it with the last plug-in, whatever is kept. Their context handles edits, too.
+// Event loops of some hosts end with the last plug-in, though they may still call the editor. Their context
+// handles edits, too.
 TEST(HostedEditor, LetsOnlyTheTimerServeItWhereTheLoopMayEndFirst)
 {
     uintptr_t window = VirtualDisplay::Get().OpenWindow(0, 0, 200, 100);
     OxLibraryUse use;
     HostApplication application;
     Handler handler;
-    for (auto [context, isWatched] :
-         {std::pair<Vst3::FUnknown*, bool>(&application, true), {&handler, false}}) {
+    WithLoop<Handler> handlerWithLoop;
+    for (auto [context, isWatched] : {std::pair<Vst3::FUnknown*, bool>(&application, true),
+                                      {&handler, false},
+                                      {&handlerWithLoop, false}}) {
         Frame frame;
         auto* adapter = new OxAudioPluginVST3Adapter(new EditorPlugin);
         adapter->initialize(context);
@@ -272,6 +255,7 @@ TEST(HostedEditor, LetsOnlyTheTimerServeItWhereTheLoopMayEndFirst)
         view->removed();
         view->release();
         adapter->release();
+        EXPECT_EQ(context->release(), 0u); // the test's own
     }
     VirtualDisplay::Get().CloseWindow(window);
 }

@@ -3,7 +3,6 @@
 #include "platform/Thread.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cstring>
 
 using namespace Vst3;
@@ -54,18 +53,6 @@ bool Editor::FindRunLoop()
     return runLoop.Query(frame.Get()) || runLoop.Query(adapter.hostContext.Get());
 }
 
-// Whether the host's event loop may watch our connection. In hosts built on JUCE the loop ends with the last
-// plug-in, while it may still have a call to make for the connection. Where their context offers the loop,
-// one that is never given back keeps it. The others are known by a context that handles edits; they serve the
-// editor by its timer alone, which ends in time.
-static bool KeepsLoop(FUnknown* context)
-{
-    static std::atomic<bool> isKept = false;
-    if (context && !isKept.exchange(true))
-        context->addRef();
-    return Reference<IRunLoop>().Query(context) || !Reference<IComponentHandler>().Query(context);
-}
-
 Result Editor::attached(void* parent, const char* type)
 {
     if (isPlatformTypeSupported(type) != Ok)
@@ -82,7 +69,9 @@ Result Editor::attached(void* parent, const char* type)
         }
         adapter.view = this;
         adapter.editor.GetSize(given);
-        bool isWatched = KeepsLoop(adapter.hostContext.Get()) &&
+        // Hosts built on JUCE, known by a context that handles edits, may still call for the connection after
+        // their loop has gone with the last plug-in. Timers end in time.
+        bool isWatched = !Reference<IComponentHandler>().Query(adapter.hostContext.Get()) &&
                          runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) == Ok;
         // Another editor may serve this one's clicks: all share the descriptor.
         runLoop->registerTimer(this, isWatched ? 100 : 20); // milliseconds
