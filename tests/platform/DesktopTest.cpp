@@ -427,6 +427,30 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     user.StopWindowManager();
 }
 
+TEST(Desktop, DialogsComeBackWhenTheirHostCoversThem)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    uintptr_t host = user.OpenWindow(0, 0, 600, 400);
+    Desktop desktop(platform::OpenScreen());
+    OpenWindow editor(desktop, {0, 0, 300, 200}), dialog(desktop, {350, 250, 200, 100});
+    editor.self.Embed(host);
+    editor.self.Show();
+    TilingManager manager;
+    dialog.self.SetOwner(&editor.self);
+    dialog.self.Show();
+    auto isSeen = [&] {
+        manager.ShowNewWindows();
+        return user.GetPixel(360, 260) == 0xFF0000;
+    };
+    EXPECT_TRUE(ServeUntil(desktop, isSeen));
+    Settle(desktop);
+    manager.Raise(host);
+    EXPECT_FALSE(isSeen());
+    dialog.self.Activate();
+    EXPECT_TRUE(ServeUntil(desktop, isSeen));
+    user.CloseWindow(host);
+}
+
 TEST(Desktop, OutlivesItsDisplay)
 {
     VirtualDisplay& user = VirtualDisplay::Get();

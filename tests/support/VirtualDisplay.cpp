@@ -388,6 +388,31 @@ void VirtualDisplay::StopWindowManager()
     Stop(manager);
 }
 
+TilingManager::TilingManager()
+{
+    XSelectInput(connection, DefaultRootWindow(connection), SubstructureRedirectMask);
+    XSync(connection, False);
+}
+
+TilingManager::~TilingManager()
+{
+    XSelectInput(connection, DefaultRootWindow(connection), NoEventMask);
+    XSync(connection, True);
+}
+
+void TilingManager::ShowNewWindows()
+{
+    for (XEvent event; XCheckTypedEvent(connection, MapRequest, &event);)
+        XMapRaised(connection, event.xmaprequest.window);
+    XSync(connection, False);
+}
+
+void TilingManager::Raise(uintptr_t window)
+{
+    XRaiseWindow(connection, window);
+    XSync(connection, False);
+}
+
 PassingDisplay::PassingDisplay() : previous(getenv("DISPLAY"))
 {
     server = StartServer();

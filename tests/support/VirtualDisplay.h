@@ -63,6 +63,17 @@ private:
     int manager = 0;
 };
 
+// One that tiles: it puts windows above the others when they come, or when it wants to, and moves none.
+class TilingManager {
+public:
+    TilingManager();
+    TilingManager(const TilingManager&) = delete;
+    ~TilingManager();
+
+    void ShowNewWindows();
+    void Raise(uintptr_t window);
+};
+
 // Another X server, which DISPLAY names until it ends.
 class PassingDisplay {
 public:

@@ -289,15 +289,12 @@ bool X11Screen::IsBelowOwner(const Window& window)
             id = parent;
         return id;
     };
-    XID frame = findFrame(window.native.id),
-        ownerFrame = findFrame(owner->host ? owner->host : owner->native.id);
+    XID both[] = {findFrame(window.native.id), findFrame(owner->host ? owner->host : owner->native.id)};
     XID unused, *frames = nullptr; // the lowest first
     unsigned count = 0;
-    if (!XQueryTree(display, root, &unused, &unused, &frames, &count) || !frames)
-        return false;
-    XID* first =
-        std::find_if(frames, frames + count, [&](XID id) { return id == frame || id == ownerFrame; });
-    bool isBelow = frame != ownerFrame && first != frames + count && *first == frame;
+    XQueryTree(display, root, &unused, &unused, &frames, &count);
+    XID* lower = std::find_first_of(frames, frames + count, both, both + 2);
+    bool isBelow = lower != frames + count && *lower == both[0];
     XFree(frames);
     return isBelow;
 }
