@@ -125,7 +125,7 @@ OxControl::Point WindowPlace::GetRoom() const
     constexpr int Caption = 37; // the highest usual one
     if (!control.Is(OxControlFlag::EditorRoot))
         return maximalSize;
-    OxRectangle screen = OxGetWorkArea(&control);
+    OxRectangle screen = control.GetWorkArea();
     return maximalSize.GetMin({screen.GetWidth(), screen.GetHeight() - Caption});
 }
 

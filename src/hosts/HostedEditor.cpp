@@ -10,7 +10,6 @@
 #include "platform/Thread.h"
 #include "plugin/AudioPlugin.h"
 
-#include <algorithm>
 #include <atomic>
 #include <memory>
 
