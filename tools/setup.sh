@@ -4,7 +4,7 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 packages=(g++ cmake ninja-build pkg-config zlib1g-dev libpng-dev libfreetype-dev libflac-dev libmpg123-dev
     libx11-dev libxinerama-dev fonts-roboto-unhinted)
-test_packages=(libgtest-dev libxtst-dev xvfb openbox xclip fonts-dejavu-core)
+test_packages=(libgtest-dev libxtst-dev xvfb x11-xserver-utils openbox xclip fonts-dejavu-core)
 
 # On a terminal, the last line that came; elsewhere nothing.
 show_progress() {

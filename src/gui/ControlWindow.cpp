@@ -273,7 +273,7 @@ bool OxControl::OnWindowMouseDown(const OxSystemEvent& event)
         return false;
     if (int borders = windowPlace->GetResizeBorders(event.x, event.y)) {
         ReleaseCaptureChain();
-        windowPlace->BeginWindowResize(event.x, event.y, borders);
+        windowPlace->BeginWindowResize(borders);
         return true;
     }
     if (!Is(OxControlFlag::Draggable) || Is(OxControlFlag::Embedded) ||

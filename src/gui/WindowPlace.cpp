@@ -165,13 +165,13 @@ int WindowPlace::GetResizeBorders(int x, int y)
     return borders && !control.ChildAt(x, y) ? borders : 0;
 }
 
-void WindowPlace::BeginWindowResize(int x, int y, int borders)
+void WindowPlace::BeginWindowResize(int borders)
 {
     if (IsWindowMaximized())
         return;
     SyncFromNativeWindow(false);
     resizeBorders = borders;
-    ComputeDraggedRect(x, y);
+    resizedRect = GetSystem().GetWindowRect(control);
     control.Set(OxControlFlag::Tracking);
     control.CaptureMouse();
 }
@@ -188,41 +188,41 @@ void WindowPlace::BeginWindowDrag(int x, int y)
 }
 
 // The window's place when the dragged borders are at the mouse; the others stay.
-OxRectangle WindowPlace::ComputeDraggedRect(int x, int y) const
+OxRectangle WindowPlace::ComputeDraggedRect(Point mouse) const
 {
-    Point limit = GetTrackSize();
-    auto stretch = [](int length, int minimal, int maximal) {
-        return std::max(minimal, std::min(length, maximal));
+    Point least = control.minimalSize, greatest = GetTrackSize();
+    auto stretch = [](int length, int least, int greatest) {
+        return std::max(least, std::min(length, greatest));
     };
-    Point corner = control.position, extent = control.size;
-    if (resizeBorders & BorderLeft) {
-        extent.x = stretch(control.size.x - x, control.minimalSize.x, limit.x);
-        corner.x += control.size.x - extent.x;
-    } else if (resizeBorders & BorderRight) {
-        extent.x = stretch(x, control.minimalSize.x, limit.x);
-    }
-    if (resizeBorders & BorderTop) {
-        extent.y = stretch(control.size.y - y, control.minimalSize.y, limit.y);
-        corner.y += control.size.y - extent.y;
-    } else if (resizeBorders & BorderBottom) {
-        extent.y = stretch(y, control.minimalSize.y, limit.y);
-    }
-    return {corner.x, corner.y, corner.x + extent.x - 1, corner.y + extent.y - 1};
+    OxRectangle next = resizedRect;
+    if (resizeBorders & BorderLeft)
+        next.x1 = next.x2 + 1 - stretch(next.x2 + 1 - mouse.x, least.x, greatest.x);
+    else if (resizeBorders & BorderRight)
+        next.x2 = next.x1 - 1 + stretch(mouse.x - next.x1, least.x, greatest.x);
+    if (resizeBorders & BorderTop)
+        next.y1 = next.y2 + 1 - stretch(next.y2 + 1 - mouse.y, least.y, greatest.y);
+    else if (resizeBorders & BorderBottom)
+        next.y2 = next.y1 - 1 + stretch(mouse.y - next.y1, least.y, greatest.y);
+    return next;
 }
 
+// Window managers may be behind, so that only the mouse's place on the screen tells where the window has to
+// be.
 bool WindowPlace::ContinueWindowDrag(int x, int y)
 {
-    if (control.Is(OxControlFlag::Moving)) {
-        SetWindowPosition(control.position + Point{x, y} - grabPoint);
-        return true;
-    }
-    if (!resizeBorders)
+    if (!control.Is(OxControlFlag::Moving) && !resizeBorders)
         return false;
-    OxRectangle next = ComputeDraggedRect(x, y);
-    if (control.Is(OxControlFlag::Embedded))
+    OxRectangle present = GetSystem().GetWindowRect(control);
+    Point mouse{present.x1 + x, present.y1 + y};
+    if (control.Is(OxControlFlag::Moving)) {
+        SetWindowPosition(mouse - grabPoint);
+    } else if (control.Is(OxControlFlag::Embedded)) {
+        resizedRect = present;
+        OxRectangle next = ComputeDraggedRect(mouse);
         control.SetSize(next.GetWidth(), next.GetHeight());
-    else
-        SetWindowRect(next);
+    } else {
+        SetWindowRect(ComputeDraggedRect(mouse));
+    }
     return true;
 }
 

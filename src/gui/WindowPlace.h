@@ -23,7 +23,7 @@ public:
 
     // With the mouse
     int GetResizeBorders(int x, int y); // of Border
-    void BeginWindowResize(int x, int y, int borders);
+    void BeginWindowResize(int borders);
     void BeginWindowDrag(int x, int y);
     bool ContinueWindowDrag(int x, int y);
     bool EndWindowDrag(int x, int y);
@@ -38,12 +38,13 @@ public:
     int resizeBorderWidth = 6;
 
 private:
-    OxRectangle ComputeDraggedRect(int x, int y) const;
+    OxRectangle ComputeDraggedRect(Point mouse) const; // both on the screen
 
     OxControl& control;
     Point sizeZoom;               // what 1000 pixels were when the window got its size
     Point chosenSize, fittedSize; // after a change of the zoom: without and with the needs of the contents
     bool shapedByStyle = false;   // else its shape is the caller's
     int resizeBorders = 0;        // being dragged
+    OxRectangle resizedRect;      // where the window was then; a host may move it meanwhile
     Point grabPoint;              // where the mouse holds the window while it moves
 };

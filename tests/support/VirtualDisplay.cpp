@@ -44,6 +44,13 @@ void Stop(int& process)
     process = 0;
 }
 
+template <class... Words>
+void Run(const char* program, Words... words)
+{
+    int process = Start([&] { execlp(program, program, words..., nullptr); });
+    waitpid(process, nullptr, 0);
+}
+
 int StartServer() // DISPLAY names it
 {
     int ends[2];
@@ -299,13 +306,17 @@ bool VirtualDisplay::IsListed(uintptr_t window)
            !has("_NET_WM_STATE", "_NET_WM_STATE_SKIP_TASKBAR");
 }
 
+void VirtualDisplay::SetProperty(uintptr_t window, const char* name, std::initializer_list<long> numbers)
+{
+    XChangeProperty(connection, window ? window : DefaultRootWindow(connection),
+                    XInternAtom(connection, name, False), XA_CARDINAL, 32, PropModeReplace,
+                    (const unsigned char*)numbers.begin(), (int)numbers.size());
+    XSync(connection, False);
+}
+
 void VirtualDisplay::SetWorkArea(int width, int height)
 {
-    const long area[] = {0, 0, width, height};
-    XChangeProperty(connection, DefaultRootWindow(connection),
-                    XInternAtom(connection, "_NET_WORKAREA", False), XA_CARDINAL, 32, PropModeReplace,
-                    (const unsigned char*)area, 4);
-    XSync(connection, False);
+    SetProperty(0, "_NET_WORKAREA", {0, 0, width, height});
 }
 
 void VirtualDisplay::Minimize(uintptr_t window)
@@ -339,8 +350,7 @@ unsigned VirtualDisplay::GetPixel(int x, int y)
 
 void VirtualDisplay::UseLayouts(const char* names, int used)
 {
-    int process = Start([&] { execlp("setxkbmap", "setxkbmap", names, nullptr); });
-    waitpid(process, nullptr, 0);
+    Run("setxkbmap", names);
     XkbLockGroup(connection, XkbUseCoreKbd, used);
     XSync(connection, False);
 }
@@ -369,6 +379,11 @@ void VirtualDisplay::StartWindowManager()
     }
 }
 
+void VirtualDisplay::HaltWindowManager(bool on)
+{
+    kill(manager, on ? SIGSTOP : SIGCONT);
+}
+
 // It answers how wide a frame would be, after everything before.
 void VirtualDisplay::WaitForWindowManager()
 {
@@ -386,6 +401,17 @@ void VirtualDisplay::WaitForWindowManager()
 void VirtualDisplay::StopWindowManager()
 {
     Stop(manager);
+}
+
+TwoMonitors::TwoMonitors() // sizes are also given in millimetres
+{
+    Run("xrandr", "--setmonitor", "Large", "1000/250x1600/400+0+0", "screen", "--setmonitor", "Small",
+        "600/150x500/125+1000+0", "none");
+}
+
+TwoMonitors::~TwoMonitors()
+{
+    Run("xrandr", "--delmonitor", "Large", "--delmonitor", "Small");
 }
 
 TilingManager::TilingManager()

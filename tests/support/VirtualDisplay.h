@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 
 // An X server without a monitor, for the time of a test program, and a user who works with it. Its connection
@@ -48,9 +49,12 @@ public:
 
     void UseLayouts(const char* names, int used); // of the keyboard, separated by commas
 
-    void SetWorkArea(int width, int height); // that panels leave to windows
+    void SetProperty(uintptr_t window, const char* name,
+                     std::initializer_list<long> numbers); // 0: the screen's
+    void SetWorkArea(int width, int height);               // that panels leave to windows
 
-    void StartWindowManager();   // throws when it can't
+    void StartWindowManager(); // throws when it can't
+    void HaltWindowManager(bool on);
     void WaitForWindowManager(); // until it has dealt with all that has happened, if there is one
     void StopWindowManager();
 
@@ -61,6 +65,14 @@ private:
 
     int server = 0;
     int manager = 0;
+};
+
+// The screen as two monitors: the main one of 1000 x 1600 pixels, and one of 600 x 500 to its right.
+class TwoMonitors {
+public:
+    TwoMonitors();
+    TwoMonitors(const TwoMonitors&) = delete;
+    ~TwoMonitors();
 };
 
 // One that tiles: it puts windows above the others when they come, or when it wants to, and moves none.

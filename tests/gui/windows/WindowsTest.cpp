@@ -274,6 +274,42 @@ TEST_F(Windows, StayLargeEnoughForTheirContents)
     user.StopWindowManager();
 }
 
+TEST_F(Windows, EndWhereTheMouseLetsThemGo)
+{
+    user.StartWindowManager();
+    {
+        Dialog window(nullptr);
+        for (auto flag : {OxControlFlag::Draggable, OxControlFlag::ResizableX, OxControlFlag::ResizableY})
+            window.Set(flag);
+        window.Set(OxControlFlag::DragAreaOnly, false);
+        window.Show();
+        ServeUntil([&] { return user.GetPixel(410, 310) == 0x0000FF && !windows.AreClicksBlocked(); });
+        struct {
+            OxControl::Point grip;
+            OxRectangle expected;
+        } cases[] = {{{450, 340}, {470, 350, 569, 429}},  // moved
+                     {{470, 390}, {540, 350, 569, 429}}}; // by its left border: the right one stays
+        for (const auto& test : cases) {
+            user.MoveTo(test.grip.x, test.grip.y);
+            user.Press(1);
+            ServeAll();
+            user.HaltWindowManager(true);
+            for (int part : {1, 2}) {
+                user.MoveTo(test.grip.x + 35 * part, test.grip.y + 25 * part);
+                system->GetCursorScreenPos(); // the answer comes after all events until now
+                system->ProcessHostIdle();
+            }
+            user.Press(1, false);
+            system->GetCursorScreenPos();
+            system->ProcessHostIdle();
+            user.HaltWindowManager(false);
+            ServeAll();
+            EXPECT_EQ(system->GetWindowRect(window), test.expected);
+        }
+    }
+    user.StopWindowManager();
+}
+
 TEST_F(Windows, ShowTheirCaptionsWhenTheyAreLargerThanTheScreen)
 {
     Dialog window(nullptr);
