@@ -238,9 +238,10 @@ void OxControl::SetOwner(OxControl* window)
 
 // Place on the screen
 
+// A window that has no place yet will lie where its owner does.
 OxRectangle OxControl::GetWorkArea() const
 {
-    return OxGetWorkArea(topWindow);
+    return OxGetWorkArea(topWindow->Is(OxControlFlag::MoveToCenter) ? topWindow->owner : topWindow);
 }
 
 void OxControl::PlaceOnScreen(Point point)

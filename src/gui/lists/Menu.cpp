@@ -67,8 +67,10 @@ void OxMenu::LoadFromXml(OxXMLItem& element)
 
 // Opening
 
-void OxMenu::Prepare()
+// The room of a screen counts once the menu lies there.
+void OxMenu::Prepare(Point point)
 {
+    PlaceOnScreen(point);
     scrollBar->SetVisible(false);
     DetectMinimalSize();
     if (isLargerThanScreen) {
@@ -76,6 +78,7 @@ void OxMenu::Prepare()
         DetectMinimalSize();
     }
     SetSize(minimalSize.x, minimalSize.y);
+    PlaceOnScreen(point);
     chosenItem = nullptr;
     chosenId = NothingChosen;
     openSubmenu = parentMenu = nullptr;
@@ -85,8 +88,7 @@ void OxMenu::Prepare()
 void OxMenu::PrepareAtCursor(OxControl* newOwner)
 {
     InheritStyle(newOwner);
-    Prepare();
-    PlaceOnScreen(newOwner ? newOwner->GetPopupPosition() : GetMouseScreenPosition());
+    Prepare(newOwner ? newOwner->GetPopupPosition() : GetMouseScreenPosition());
 }
 
 int OxMenu::RunModal(OxControl* newOwner)
@@ -105,8 +107,7 @@ void OxMenu::ShowModalAsync(OxControl* newOwner)
 void OxMenu::PopupAt(Point point, OxControl& styleSource, OxControl* newResultReceiver)
 {
     InheritStyle(&styleSource);
-    Prepare();
-    PlaceOnScreen(point);
+    Prepare(point);
     resultReceiver = newResultReceiver;
     Show();
     ActivateWindow();
@@ -150,7 +151,7 @@ void OxMenu::OpenSubmenu(OxMenu* submenu, int index)
     if (!submenu)
         return;
     submenu->SetOwner(this);
-    submenu->Prepare();
+    submenu->Prepare(position);
     submenu->parentMenu = this;
     int right = position.x + size.x, left = position.x - submenu->size.x;
     OxRectangle area = GetWorkArea();

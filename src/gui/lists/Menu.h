@@ -34,7 +34,7 @@ protected:
     void SelectFromInput(const OxSystemEvent& event, int index) override;
 
 private:
-    void Prepare();
+    void Prepare(Point point); // on the screen
     void PrepareAtCursor(OxControl* newOwner);
     OxMenu* GetRootMenu();
     bool IsInChain(const OxControl* window);

@@ -164,6 +164,22 @@ TEST_F(MenuBarTest, LongMenusGoOnInTheNextColumn)
     ServeAll();
 }
 
+TEST_F(MenuBarTest, MenusAreWholeOnTheSmallerMonitor)
+{
+    TwoMonitors monitors;
+    window->windowPlace->SetWindowPosition({1100, 100});
+    while (menus[0]->GetCount() < 40)
+        menus[0]->AddItem(new OxMenuItem("A command", OxMenuItem::NoIcon, 4));
+    Click(15, 10);
+    OxControl::Point end = menus[0]->position + menus[0]->GetCurrentSize();
+    EXPECT_GE(menus[0]->position.x, 1000);
+    EXPECT_GE(menus[0]->position.y, 0);
+    EXPECT_LE(end.x, 1600);
+    EXPECT_LE(end.y, 500);
+    user.Type(VirtualDisplay::Key::Escape);
+    ServeAll();
+}
+
 TEST_F(MenuBarTest, ScrollsRowsThatNoScreenHolds)
 {
     std::string wide(250, 'W');
