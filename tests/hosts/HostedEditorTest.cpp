@@ -40,11 +40,11 @@ struct KeyRecorder : OxAudioPlugin::OxEditor {
 };
 
 struct EditorPlugin : RecordingPlugin {
-    EditorPlugin()
+    explicit EditorPlugin(int width = 200, int height = 100)
     {
         hasEditor = true;
-        defaultEditorWidth = 200;
-        defaultEditorHeight = 100;
+        defaultEditorWidth = width;
+        defaultEditorHeight = height;
     }
     ~EditorPlugin() override { DestroyEditor(); }
     OxEditor* CreateEditorControl() override { return recorder = new KeyRecorder(*this); }
@@ -403,6 +403,21 @@ TEST(HostedEditor, TakesOnlySizesThatItsHostAndTheScreenHave)
         adapter->release();
     }
     user.CloseWindow(window);
+}
+
+TEST(HostedEditor, FirstFitsTheMonitorWhereTheUserOpensIt)
+{
+    TwoMonitors monitors;
+    OxLibraryUse use;
+    for (bool isSmall : {true, false}) {
+        VirtualDisplay::Get().MoveTo(isSmall ? 1300 : 500, 300);
+        EditorPlugin plugin(800, 700);
+        OxHostedEditor editor(plugin);
+        OxHostedEditor::Size size;
+        EXPECT_TRUE(editor.GetSize(size));
+        EXPECT_EQ(size.x, isSmall ? 600 : 800);
+        EXPECT_EQ(size.y < 500, isSmall);
+    }
 }
 
 TEST(HostedEditor, TellsTheHostOfClicksThatAnotherEditorHasServed)

@@ -150,8 +150,10 @@ OxRectangle OxGetWorkArea(OxControl* window)
     if (!window)
         return system.GetWorkArea();
     OxRectangle place = system.GetWindowRect(*window);
-    OxWindowSystem::Point center{(place.x1 + place.x2) / 2, (place.y1 + place.y2) / 2};
-    return system.GetWorkArea(&center);
+    OxWindowSystem::Point point{(place.x1 + place.x2) / 2, (place.y1 + place.y2) / 2};
+    if (window->Is(OxControlFlag::EditorRoot) && !window->Is(OxControlFlag::Embedded))
+        point = system.GetCursorScreenPos(); // the host will open it where the user has clicked
+    return system.GetWorkArea(&point);
 }
 
 void OxPlatformWindowSystem::SetWindowCaption(OxControl& control)
