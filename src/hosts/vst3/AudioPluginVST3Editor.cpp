@@ -74,7 +74,7 @@ Result Editor::attached(void* parent, const char* type)
         bool isWatched = !Reference<IComponentHandler>().Query(adapter.hostContext.Get()) &&
                          runLoop->registerEventHandler(this, OxHostedEditor::GetDescriptor()) == Ok;
         // Another editor may serve this one's clicks: all share the descriptor.
-        runLoop->registerTimer(this, isWatched ? 100 : 20); // milliseconds
+        runLoop->registerTimer(this, isWatched ? 100 : 10); // milliseconds
         return Ok;
     });
 }
