@@ -84,7 +84,6 @@ Desktop::Served Desktop::ServeNext()
         }
     if (ServeTimer())
         return Served::Timer;
-    Request(*screen)->Flush();
     return Served::Nothing;
 }
 

@@ -44,7 +44,6 @@ public:
 
     virtual int GetDescriptor() = 0; // readable when there are events
     virtual bool ReadEvent(Desktop& desktop, ScreenEvent& event) = 0;
-    virtual void Flush() = 0;
     virtual bool IsLost() = 0; // with all its windows
 
     // Whether a handler waits for what another program has copied; Continue lets it look, or give up.
@@ -88,7 +87,6 @@ public:
     void Leave() override {}
     int GetDescriptor() override { return -1; }
     bool ReadEvent(Desktop&, ScreenEvent&) override { return false; }
-    void Flush() override {}
     bool IsLost() override { return false; }
     bool IsWaiting() override { return false; }
     void Continue(bool) override {}

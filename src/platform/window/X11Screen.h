@@ -16,7 +16,6 @@ public:
     void Leave() override { X11LossTrap::Leave(); }
     int GetDescriptor() override { return XConnectionNumber(display); }
     bool ReadEvent(Desktop& desktop, ScreenEvent& event) override;
-    void Flush() override { XFlush(display); }
     bool IsLost() override { return connection.lost; }
     bool IsWaiting() override { return clipboard.IsWaiting(); }
     void Continue(bool cancel) override { clipboard.Continue(cancel); }
