@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace platform {
 
@@ -248,7 +249,7 @@ void X11Screen::Show(Window& window)
     XChangeWindowAttributes(display, window.native.id, CWOverrideRedirect, &attributes);
     if (!window.host && !attributes.override_redirect)
         SetDialogHints(window);
-    if (window.native.mapped) // some window managers leave minimized ones so
+    if (std::exchange(window.native.mapped, false)) // some window managers leave minimized ones so
         XUnmapWindow(display, window.native.id);
     XMapRaised(display, window.native.id);
     XFlush(display);
