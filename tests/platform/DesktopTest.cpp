@@ -427,6 +427,38 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
     user.StopWindowManager();
 }
 
+TEST(Desktop, PanelsTakeRoomOnlyFromTheirMonitor)
+{
+    VirtualDisplay& user = VirtualDisplay::Get();
+    Desktop desktop(platform::OpenScreen());
+    TwoMonitors monitors;
+    uintptr_t panel = user.OpenWindow(0, 0, 10, 10);
+    user.SetProperty(0, "_NET_CLIENT_LIST", {(long)panel});
+    user.SetWorkArea(1600, 470); // as window managers make of the first one
+    auto expectAreas = [&](const Area& large, const Area& small) {
+        EXPECT_EQ(desktop.GetWorkArea(nullptr), large);
+        for (auto [point, area] : {std::pair{platform::Point{999, 700}, large}, {{1300, 700}, small}})
+            EXPECT_EQ(desktop.GetWorkArea(&point), area);
+    };
+    constexpr Area Large{0, 0, 1000, 1599}, Small{1000, 0, 600, 499}; // windows that fill one can't be left
+    struct {
+        std::initializer_list<long> reach; // from the edges of the screen, and along each
+        Area large, small;
+    } cases[] = {{{0, 0, 0, 1130, 0, 0, 0, 0, 0, 0, 1000, 1599}, Large, {1000, 0, 600, 470}},
+                 {{0, 0, 30, 0, 0, 0, 0, 0, 0, 999, 0, 0}, {0, 30, 1000, 1570}, Small},
+                 {{1040, 0, 0, 0, 0, 499, 0, 0, 0, 0, 0, 0}, Large, {1040, 0, 560, 500}},
+                 {{0, 640, 0, 0, 0, 0, 500, 1599, 0, 0, 0, 0}, {0, 0, 960, 1600}, Small}};
+    for (const auto& test : cases) {
+        user.SetProperty(panel, "_NET_WM_STRUT_PARTIAL", test.reach);
+        expectAreas(test.large, test.small);
+    }
+    user.SetProperty(0, "_GTK_WORKAREAS_D0", {0, 20, 1000, 1580, 1000, 0, 600, 480}); // GNOME's has no window
+    expectAreas({0, 20, 1000, 1580}, {1000, 0, 600, 480});
+    user.SetProperty(0, "_GTK_WORKAREAS_D0", {});
+    user.SetWorkArea(1600, 1600);
+    user.CloseWindow(panel);
+}
+
 TEST(Desktop, DialogsComeBackWhenTheirHostCoversThem)
 {
     VirtualDisplay& user = VirtualDisplay::Get();

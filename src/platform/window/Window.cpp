@@ -143,12 +143,10 @@ void Window::Activate()
 
 void Window::Invalidate(const Area& part)
 {
-    int left = std::max(part.x, 0), top = std::max(part.y, 0);
-    int right = std::min(part.x + part.width, area.width),
-        bottom = std::min(part.y + part.height, area.height);
-    if (!visible || left >= right || top >= bottom)
+    Area seen = part.GetCommon({0, 0, area.width, area.height});
+    if (!visible || seen.IsEmpty())
         return;
-    dirty.Add({left, top, right - left, bottom - top});
+    dirty.Add(seen);
     desktop.Wake();
 }
 

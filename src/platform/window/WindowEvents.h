@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 namespace platform {
@@ -18,6 +19,12 @@ struct Area {
 
     bool operator==(const Area&) const = default;
     bool IsEmpty() const { return width <= 0 || height <= 0; }
+    Area GetCommon(const Area& other) const // empty when there is none
+    {
+        int left = std::max(x, other.x), top = std::max(y, other.y);
+        return {left, top, std::min(x + width, other.x + other.width) - left,
+                std::min(y + height, other.y + other.height) - top};
+    }
 };
 
 // Buttons and keys that are held, as bits.

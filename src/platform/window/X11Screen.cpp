@@ -28,6 +28,30 @@ void NoteLoss(Display* display, void* lost)
     *(bool*)lost = true;
 }
 
+// What a property of a window holds. Xlib gives numbers of 32 bits as longs.
+struct Numbers {
+    Numbers(Display* display, XID window, ::Atom property)
+    {
+        constexpr long Most = 4096;
+        ::Atom type;
+        int format = 0;
+        unsigned long length = 0, left;
+        XGetWindowProperty(display, window, property, 0, Most, False, AnyPropertyType, &type, &format,
+                           &length, &left, (unsigned char**)&values);
+        count = format == 32 ? (int)length : 0;
+    }
+    Numbers(const Numbers&) = delete;
+    ~Numbers()
+    {
+        if (values)
+            XFree(values);
+    }
+    int operator[](int index) const { return (int)values[index]; }
+
+    long* values = nullptr;
+    int count = 0;
+};
+
 } // namespace
 
 Screen* OpenScreen()
@@ -53,10 +77,13 @@ X11Screen::X11Screen(Display* display, const XVisualInfo& visual)
     if (XSetIOErrorExitHandler)
         XSetIOErrorExitHandler(display, NoteLoss, &connection.lost);
     static const char* names[] = {"_MOTIF_WM_HINTS",
+                                  "_GTK_WORKAREAS_D0",
+                                  "_NET_CLIENT_LIST",
                                   "_NET_WM_NAME",
                                   "_NET_WM_STATE",
                                   "_NET_WM_STATE_ABOVE",
                                   "_NET_WM_STATE_SKIP_TASKBAR",
+                                  "_NET_WM_STRUT_PARTIAL",
                                   "_NET_WM_WINDOW_TYPE",
                                   "_NET_WM_WINDOW_TYPE_DIALOG",
                                   "_NET_WM_WINDOW_TYPE_NORMAL",
@@ -78,16 +105,8 @@ void X11Screen::SetProperty(XID window, AtomName property, ::Atom type, const lo
 
 long X11Screen::GetState(XID window)
 {
-    ::Atom type;
-    int format;
-    unsigned long count = 0, left;
-    unsigned char* data = nullptr;
-    XGetWindowProperty(display, window, atoms[State], 0, 1, False, atoms[State], &type, &format, &count,
-                       &left, &data);
-    long state = count ? *(const long*)data : -1;
-    if (data)
-        XFree(data);
-    return state;
+    Numbers state(display, window, atoms[State]);
+    return state.count ? state.values[0] : -1;
 }
 
 void X11Screen::Open(Window& window)
@@ -403,7 +422,7 @@ uint8_t X11Screen::GetHeld()
     return GetHeldKeys(QueryPointer(unused));
 }
 
-// Window managers tell one area for all monitors together, and the server names the main one first.
+// The server names the main monitor first.
 Area X11Screen::GetWorkArea(const Point* nearest)
 {
     Area monitor{0, 0, DisplayWidth(display, visual.screen), DisplayHeight(display, visual.screen)};
@@ -422,25 +441,42 @@ Area X11Screen::GetWorkArea(const Point* nearest)
     }
     if (monitors)
         XFree(monitors);
+    Area area = RemovePanels(monitor, count < 2);
+    if (area == monitor) // GNOME would take a window of that size for a full-screen one, and never let it go
+        area.height--;
+    return area;
+}
 
-    ::Atom type;
-    int format;
-    unsigned long size, left;
-    unsigned char* data = nullptr;
-    if (XGetWindowProperty(display, root, atoms[NetWorkArea], 0, 4, False, XA_CARDINAL, &type, &format, &size,
-                           &left, &data) != Success ||
-        !data)
-        return monitor;
-    Area area = monitor;
-    if (size == 4) {
-        auto* free = (const long*)data;
-        area.x = std::max(monitor.x, (int)free[0]);
-        area.y = std::max(monitor.y, (int)free[1]);
-        area.width = std::min(monitor.x + monitor.width, (int)(free[0] + free[2])) - area.x;
-        area.height = std::min(monitor.y + monitor.height, (int)(free[1] + free[3])) - area.y;
+// Most window managers tell one area for all monitors together, which says little about each. Panels tell how
+// far they reach in from each edge of the whole screen, and from where to where along it.
+Area X11Screen::RemovePanels(const Area& monitor, bool isOnly)
+{
+    Numbers areas(display, root, atoms[isOnly ? NetWorkArea : GtkWorkAreas]);
+    for (int i = 0; i + 4 <= areas.count; i += 4) {
+        Area area = monitor.GetCommon({areas[i], areas[i + 1], areas[i + 2], areas[i + 3]});
+        if (!area.IsEmpty())
+            return area;
     }
-    XFree(data);
-    return area.IsEmpty() ? monitor : area;
+    Area area = monitor;
+    XWindowAttributes screen = {};
+    XGetWindowAttributes(display, root, &screen);
+    int width = screen.width, height = screen.height;
+    Numbers windows(display, root, atoms[NetClients]);
+    for (int i = 0; i < windows.count; i++) {
+        Numbers strut(display, windows[i], atoms[NetStrut]);
+        for (int side = 0; strut.count == 12 && side < 4; side++) { // left, right, top, bottom
+            int depth = strut[side], first = strut[4 + 2 * side], length = strut[5 + 2 * side] - first + 1;
+            const Area rests[] = {{depth, 0, width, height},
+                                  {0, 0, width - depth, height},
+                                  {0, depth, width, height},
+                                  {0, 0, width, height - depth}};
+            Area beside = side < 2 ? Area{0, first, width, length} : Area{first, 0, length, height};
+            Area rest = area.GetCommon(rests[side]);
+            if (!rest.GetCommon(beside).IsEmpty())
+                area = rest;
+        }
+    }
+    return area;
 }
 
 PointerShape* X11Screen::CreatePointerShape(int width, int height, const Point& hotSpot,

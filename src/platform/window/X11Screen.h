@@ -50,10 +50,13 @@ public:
 private:
     enum AtomName {
         MotifHints,
+        GtkWorkAreas,
+        NetClients,
         NetName,
         NetState,
         NetStateAbove,
         NetStateSkipTaskbar,
+        NetStrut,
         NetType,
         NetTypeDialog,
         NetTypeNormal,
@@ -76,6 +79,7 @@ private:
     bool IsShown(const Window& window);
     bool IsBelowOwner(const Window& window);
     unsigned QueryPointer(Point& point);
+    Area RemovePanels(const Area& monitor, bool isOnly);
 
     // Each makes an event of what the server has sent; false when it is of no concern to the window.
     bool Translate(Desktop& desktop, XEvent& native, ScreenEvent& event);
