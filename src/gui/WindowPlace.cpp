@@ -248,12 +248,9 @@ void WindowPlace::StopWindowDrag()
 bool WindowPlace::Save(OxXMLItem& element)
 {
     bool isMaximized = IsWindowMaximized();
-    Point corner = control.position, extent = control.size;
-    if (isMaximized) {
-        OxRectangle restored = GetSystem().GetRestoredRect(control);
-        corner = {restored.x1, restored.y1};
-        extent = {restored.GetWidth(), restored.GetHeight()};
-    }
+    OxRectangle place =
+        isMaximized ? GetSystem().GetRestoredRect(control) : GetSystem().GetWindowRect(control);
+    Point extent = isMaximized ? Point{place.GetWidth(), place.GetHeight()} : control.size;
     if (control.Is(OxControlFlag::SaveWindowSize)) {
         element.SetAttribute("windowsizex", extent.x);
         element.SetAttribute("windowsizey", extent.y);
@@ -264,8 +261,8 @@ bool WindowPlace::Save(OxXMLItem& element)
     }
     if (!control.Is(OxControlFlag::SaveWindowPosition))
         return false;
-    element.SetAttribute("windowposx", corner.x);
-    element.SetAttribute("windowposy", corner.y);
+    element.SetAttribute("windowposx", place.x1);
+    element.SetAttribute("windowposy", place.y1);
     return true;
 }
 

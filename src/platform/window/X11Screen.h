@@ -85,7 +85,7 @@ private:
     bool Translate(Desktop& desktop, XEvent& native, ScreenEvent& event);
     bool TranslateButton(const XButtonEvent& native, ScreenEvent& event);
     void LearnPlace(const XButtonEvent& native, const ScreenEvent& event); // or of the same part of a motion
-    bool TranslateMove(const XConfigureEvent& native, ScreenEvent& event);
+    bool TranslateMove(Desktop& desktop, const XConfigureEvent& native, ScreenEvent& event);
     bool TranslateMessage(const XClientMessageEvent& native, ScreenEvent& event);
     bool IsWithHost(const Window& menu, XID holder);
     bool FindFocus(Desktop& desktop, ScreenEvent& event);

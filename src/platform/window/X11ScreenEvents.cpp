@@ -78,7 +78,7 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
             window->minimized = window->visible && GetState(window->native.id) == IconicState;
         return false;
     case ConfigureNotify:
-        return TranslateMove(native.xconfigure, event);
+        return TranslateMove(desktop, native.xconfigure, event);
     case DestroyNotify:
         event.kind = ScreenEvent::Destroyed;
         return true;
@@ -132,7 +132,7 @@ void X11Screen::LearnPlace(const XButtonEvent& native, const ScreenEvent& event)
     window.area.y = native.y_root - native.y;
 }
 
-bool X11Screen::TranslateMove(const XConfigureEvent& native, ScreenEvent& event)
+bool X11Screen::TranslateMove(Desktop& desktop, const XConfigureEvent& native, ScreenEvent& event)
 {
     Window& window = *event.window;
     if (native.serial < window.native.placed)
@@ -141,7 +141,7 @@ bool X11Screen::TranslateMove(const XConfigureEvent& native, ScreenEvent& event)
         return false; // window managers move it while they make its frame
     event.kind = ScreenEvent::Moved;
     event.area = {window.area.x, window.area.y, native.width, native.height};
-    bool isDragged = GetHeld() & Held::MouseButtons; // by us, who are ahead of what the server reports
+    bool isDragged = desktop.IsCaptured(); // by us, who are ahead of what the server reports
     if (!window.host && !isDragged) {
         Point position = GetScreenPosition(window);
         event.area.x = position.x;
