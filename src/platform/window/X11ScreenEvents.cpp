@@ -195,7 +195,8 @@ bool X11Screen::IsWithHost(const Window& menu, XID holder)
 
 bool X11Screen::FindFocus(Desktop& desktop, ScreenEvent& event)
 {
-    if (GetHeld() & Held::MouseButtons) // window managers move it to and fro while they look at a click
+    // Window managers move it to and fro while they look at a click, whose end may have come with the answer.
+    if (GetHeld() & Held::MouseButtons || XEventsQueued(display, QueuedAlready) > 0)
         return false;
     focusChanged = false;
     XID id;
