@@ -414,6 +414,12 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
         Settle(desktop);
         EXPECT_EQ(dialog.self.GetArea(), area);
     }
+    user.Maximize(dialog.self.GetNativeWindow()); // by the window manager, which would keep it so
+    Settle(desktop);
+    EXPECT_GT(dialog.self.GetArea().height, 100);
+    dialog.self.SetArea({100, 50, 200, 100});
+    Settle(desktop);
+    EXPECT_EQ(dialog.self.GetArea(), (Area{100, 50, 200, 100}));
     for (auto [asked, expected] : {std::pair{Area{0, 0, 10, 10}, Area{100, 50, 150, 80}},
                                    {Area{0, 0, 900, 900}, Area{100, 50, 300, 200}}}) {
         user.ResizeWindow(dialog.self.GetNativeWindow(), asked.width, asked.height);
@@ -440,7 +446,7 @@ TEST(Desktop, PanelsTakeRoomOnlyFromTheirMonitor)
         for (auto [point, area] : {std::pair{platform::Point{999, 700}, large}, {{1300, 700}, small}})
             EXPECT_EQ(desktop.GetWorkArea(&point), area);
     };
-    constexpr Area Large{0, 0, 1000, 1599}, Small{1000, 0, 600, 499}; // windows that fill one can't be left
+    constexpr Area Large{0, 0, 1000, 1600}, Small{1000, 0, 600, 500};
     struct {
         std::initializer_list<long> reach; // from the edges of the screen, and along each
         Area large, small;

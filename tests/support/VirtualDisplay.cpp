@@ -72,14 +72,15 @@ int StartServer() // DISPLAY names it
     return server;
 }
 
-void Send(Window receiver, long mask, Window subject, const char* message, const char* value = nullptr)
+void Send(Window receiver, long mask, Window subject, const char* message,
+          std::initializer_list<unsigned long> numbers = {})
 {
     XEvent event = {};
     event.xclient.type = ClientMessage;
     event.xclient.window = subject;
     event.xclient.message_type = XInternAtom(connection, message, False);
     event.xclient.format = 32;
-    event.xclient.data.l[0] = value ? XInternAtom(connection, value, False) : 0;
+    std::copy(numbers.begin(), numbers.end(), event.xclient.data.l);
     XSendEvent(connection, receiver, False, mask, &event);
     XSync(connection, False);
 }
@@ -228,7 +229,7 @@ void VirtualDisplay::MoveWindow(uintptr_t window, int x, int y)
 
 void VirtualDisplay::AskToClose(uintptr_t window)
 {
-    Send(window, NoEventMask, window, "WM_PROTOCOLS", "WM_DELETE_WINDOW");
+    Send(window, NoEventMask, window, "WM_PROTOCOLS", {XInternAtom(connection, "WM_DELETE_WINDOW", False)});
 }
 
 void VirtualDisplay::TakeFocus(uintptr_t window)
@@ -328,6 +329,13 @@ void VirtualDisplay::Minimize(uintptr_t window)
     else // as some window managers do, which leave it mapped
         XChangeProperty(connection, window, name, name, 32, PropModeReplace, (const unsigned char*)State, 2);
     XSync(connection, False);
+}
+
+void VirtualDisplay::Maximize(uintptr_t window)
+{
+    constexpr unsigned long Add = 1;
+    Send(DefaultRootWindow(connection), SubstructureRedirectMask, window, "_NET_WM_STATE",
+         {Add, XInternAtom(connection, "_NET_WM_STATE_MAXIMIZED_VERT", False)});
 }
 
 int VirtualDisplay::CountWindows(uintptr_t parent)

@@ -44,6 +44,7 @@ public:
     uintptr_t GetOwner(uintptr_t window);
     bool IsListed(uintptr_t window);        // among the user's windows, in the taskbar
     void Minimize(uintptr_t window);        // from there
+    void Maximize(uintptr_t window);        // upright
     int CountWindows(uintptr_t parent = 0); // 0: on the screen
     unsigned GetPixel(int x, int y);        // red, green, blue
 

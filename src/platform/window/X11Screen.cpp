@@ -82,6 +82,9 @@ X11Screen::X11Screen(Display* display, const XVisualInfo& visual)
                                   "_NET_WM_NAME",
                                   "_NET_WM_STATE",
                                   "_NET_WM_STATE_ABOVE",
+                                  "_NET_WM_STATE_FULLSCREEN",
+                                  "_NET_WM_STATE_MAXIMIZED_HORZ",
+                                  "_NET_WM_STATE_MAXIMIZED_VERT",
                                   "_NET_WM_STATE_SKIP_TASKBAR",
                                   "_NET_WM_STRUT_PARTIAL",
                                   "_NET_WM_WINDOW_TYPE",
@@ -208,8 +211,28 @@ void X11Screen::SetLimits(Window& window)
     XSetWMNormalHints(display, window.native.id, &hints);
 }
 
+void X11Screen::Send(XID receiver, XID window, AtomName message, std::initializer_list<long> numbers)
+{
+    XEvent event = {};
+    event.xclient.type = ClientMessage;
+    event.xclient.window = window;
+    event.xclient.message_type = atoms[message];
+    event.xclient.format = 32;
+    std::copy(numbers.begin(), numbers.end(), event.xclient.data.l);
+    long mask = receiver == root ? SubstructureRedirectMask | SubstructureNotifyMask : NoEventMask;
+    XSendEvent(display, receiver, False, mask, &event);
+}
+
+// Some window managers maximize windows as large as the screen, or make them full-screen ones, and then keep
+// them so.
 void X11Screen::Place(Window& window)
 {
+    constexpr long Remove = 0;
+    if (!window.host && window.native.mapped) {
+        Send(root, window.native.id, NetState,
+             {Remove, (long)atoms[NetStateMaximizedX], (long)atoms[NetStateMaximizedY]});
+        Send(root, window.native.id, NetState, {Remove, (long)atoms[NetStateFullScreen]});
+    }
     SetLimits(window);
     const Area& area = window.area;
     window.native.placed = XNextRequest(display);
@@ -329,13 +352,7 @@ void X11Screen::Focus(Window& window)
         return;
     }
     constexpr long RequestFocus = 3;
-    XEvent request = {};
-    request.xclient.type = ClientMessage;
-    request.xclient.window = window.native.embedder;
-    request.xclient.message_type = atoms[XEmbed];
-    request.xclient.format = 32;
-    request.xclient.data.l[1] = RequestFocus;
-    XSendEvent(display, window.native.embedder, False, NoEventMask, &request);
+    Send(window.native.embedder, window.native.embedder, XEmbed, {0, RequestFocus});
 }
 
 // One that the host has passed on itself doesn't go to and fro.
@@ -441,10 +458,7 @@ Area X11Screen::GetWorkArea(const Point* nearest)
     }
     if (monitors)
         XFree(monitors);
-    Area area = RemovePanels(monitor, count < 2);
-    if (area == monitor) // GNOME would take a window of that size for a full-screen one, and never let it go
-        area.height--;
-    return area;
+    return RemovePanels(monitor, count < 2);
 }
 
 // Most window managers tell one area for all monitors together, which says little about each. Panels tell how

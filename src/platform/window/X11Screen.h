@@ -55,6 +55,9 @@ private:
         NetName,
         NetState,
         NetStateAbove,
+        NetStateFullScreen,
+        NetStateMaximizedX,
+        NetStateMaximizedY,
         NetStateSkipTaskbar,
         NetStrut,
         NetType,
@@ -73,6 +76,7 @@ private:
     void SetProperty(XID window, AtomName property, ::Atom type, const long* values, int count);
     long GetState(XID window); // as the window manager says; -1 when it doesn't know the window
     bool AwaitWindow(XID window);
+    void Send(XID receiver, XID window, AtomName message, std::initializer_list<long> numbers);
     void SetDialogHints(Window& window);
     XID GetParent(XID window);     // 0 for those on the screen
     XID FindTopWindow(XID window); // that the window manager knows
