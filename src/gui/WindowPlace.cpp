@@ -206,8 +206,7 @@ OxRectangle WindowPlace::ComputeDraggedRect(Point mouse) const
     return next;
 }
 
-// Window managers may be behind, so that only the mouse's place on the screen tells where the window has to
-// be.
+// Window managers may be behind, so that only the mouse's place on the screen counts.
 bool WindowPlace::ContinueWindowDrag(int x, int y)
 {
     if (!control.Is(OxControlFlag::Moving) && !resizeBorders)

@@ -45,6 +45,6 @@ private:
     Point chosenSize, fittedSize; // after a change of the zoom: without and with the needs of the contents
     bool shapedByStyle = false;   // else its shape is the caller's
     int resizeBorders = 0;        // being dragged
-    OxRectangle resizedRect;      // where the window was then; a host may move it meanwhile
+    OxRectangle resizedRect;      // where the window lay before that; its host may move it meanwhile
     Point grabPoint;              // where the mouse holds the window while it moves
 };

@@ -35,7 +35,7 @@ public:
     void SetShape(const Area* parts, int count); // only they are seen and clicked; none: the whole window
 
     void SetArea(const Area& newArea);
-    const Area& GetArea() const { return area; } // as last asked for; embedded windows lie in the host's
+    const Area& GetArea() const { return area; } // as last known; embedded windows lie in the host's
     void SetLimits(const Point& newLeast, const Point& newGreatest); // of the sizes that the user may choose
     Point GetScreenPosition();
 

@@ -223,8 +223,7 @@ void X11Screen::Send(XID receiver, XID window, AtomName message, std::initialize
     XSendEvent(display, receiver, False, mask, &event);
 }
 
-// Some window managers maximize windows as large as the screen, or make them full-screen ones, and then keep
-// them so.
+// Some window managers take windows that fill the screen for maximized or full-screen ones, and keep them so.
 void X11Screen::Place(Window& window)
 {
     constexpr long Remove = 0;
@@ -461,8 +460,8 @@ Area X11Screen::GetWorkArea(const Point* nearest)
     return RemovePanels(monitor, count < 2);
 }
 
-// Most window managers tell one area for all monitors together, which says little about each. Panels tell how
-// far they reach in from each edge of the whole screen, and from where to where along it.
+// GNOME tells a free area for each monitor, others only one for all together, which says little about each.
+// But panels tell how far they reach in from an edge of the whole screen, and from where to where along it.
 Area X11Screen::RemovePanels(const Area& monitor, bool isOnly)
 {
     Numbers areas(display, root, atoms[isOnly ? NetWorkArea : GtkWorkAreas]);

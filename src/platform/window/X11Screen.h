@@ -4,6 +4,8 @@
 #include "platform/window/X11Drop.h"
 #include "platform/window/X11Keyboard.h"
 
+#include <initializer_list>
+
 namespace platform {
 
 // A connection of our own to the X server: that of the host is never touched.
