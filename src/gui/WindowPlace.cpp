@@ -209,7 +209,7 @@ OxRectangle WindowPlace::ComputeDraggedRect(Point mouse) const
 // Window managers may be behind, so that only the mouse's place on the screen counts.
 bool WindowPlace::ContinueWindowDrag(int x, int y)
 {
-    if (!control.Is(OxControlFlag::Moving) && !resizeBorders)
+    if (!control.Is(OxControlFlag::Tracking))
         return false;
     OxRectangle present = GetSystem().GetWindowRect(control);
     Point mouse{present.x1 + x, present.y1 + y};

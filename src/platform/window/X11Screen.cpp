@@ -460,7 +460,7 @@ Area X11Screen::GetWorkArea(const Point* nearest)
     return RemovePanels(monitor, count < 2);
 }
 
-// GNOME tells a free area for each monitor, others only one for all together, which says little about each.
+// GNOME and its kin tell a free area for each monitor, others only one for all, which says little about each.
 // But panels tell how far they reach in from an edge of the whole screen, and from where to where along it.
 Area X11Screen::RemovePanels(const Area& monitor, bool isOnly)
 {
