@@ -50,9 +50,8 @@ public:
 
     void UseLayouts(const char* names, int used); // of the keyboard, separated by commas
 
-    void SetProperty(uintptr_t window, const char* name,
-                     std::initializer_list<long> numbers); // 0: the screen's
-    void SetWorkArea(int width, int height);               // that panels leave to windows
+    void SetProperty(uintptr_t window, const char* name, std::initializer_list<long>); // 0: of the screen
+    void SetWorkArea(int width, int height); // that panels leave to windows
 
     void StartWindowManager(); // throws when it can't
     void HaltWindowManager(bool on);

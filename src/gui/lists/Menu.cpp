@@ -67,7 +67,7 @@ void OxMenu::LoadFromXml(OxXMLItem& element)
 
 // Opening
 
-// The room of a screen counts once the menu lies there.
+// It is measured for the screen on which it lies, so it goes there first.
 void OxMenu::Prepare(Point point)
 {
     PlaceOnScreen(point);
