@@ -414,9 +414,18 @@ TEST(Desktop, DialogsAreManagedWithoutAFrame)
         Settle(desktop);
         EXPECT_EQ(dialog.self.GetArea(), area);
     }
-    user.Maximize(dialog.self.GetNativeWindow()); // by the window manager, which would keep it so
+    uintptr_t native = dialog.self.GetNativeWindow();
+    user.Maximize(native); // by the window manager, which knows how large it was
+    user.Minimize(native);
+    ASSERT_TRUE(ServeUntil(desktop, [&] { return dialog.self.IsMinimized(); }));
+    dialog.self.Show();
     Settle(desktop);
     EXPECT_GT(dialog.self.GetArea().height, 100);
+    user.Maximize(native, false);
+    Settle(desktop);
+    EXPECT_EQ(dialog.self.GetArea(), (Area{100, 50, 200, 100}));
+    user.Maximize(native); // it would keep it so
+    Settle(desktop);
     dialog.self.SetArea({100, 50, 200, 100});
     Settle(desktop);
     EXPECT_EQ(dialog.self.GetArea(), (Area{100, 50, 200, 100}));
@@ -477,8 +486,8 @@ TEST(Desktop, DialogsComeBackWhenTheirHostCoversThem)
     dialog.self.SetOwner(&editor.self);
     dialog.self.Show();
     auto isSeen = [&] {
-        manager.ShowNewWindows();
-        return user.GetPixel(360, 260) == 0xFF0000;
+        manager.Serve();
+        return user.GetPixel(350, 250) == 0xFF0000;
     };
     EXPECT_TRUE(ServeUntil(desktop, isSeen));
     Settle(desktop);

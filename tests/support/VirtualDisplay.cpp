@@ -331,11 +331,10 @@ void VirtualDisplay::Minimize(uintptr_t window)
     XSync(connection, False);
 }
 
-void VirtualDisplay::Maximize(uintptr_t window)
+void VirtualDisplay::Maximize(uintptr_t window, bool on)
 {
-    constexpr unsigned long Add = 1;
     Send(DefaultRootWindow(connection), SubstructureRedirectMask, window, "_NET_WM_STATE",
-         {Add, XInternAtom(connection, "_NET_WM_STATE_MAXIMIZED_VERT", False)});
+         {on, XInternAtom(connection, "_NET_WM_STATE_MAXIMIZED_VERT", False)});
 }
 
 int VirtualDisplay::CountWindows(uintptr_t parent)
@@ -434,10 +433,17 @@ TilingManager::~TilingManager()
     XSync(connection, True);
 }
 
-void TilingManager::ShowNewWindows()
+void TilingManager::Serve()
 {
-    for (XEvent event; XCheckTypedEvent(connection, MapRequest, &event);)
+    for (XEvent event; XCheckMaskEvent(connection, SubstructureRedirectMask, &event);) {
+        const XConfigureRequestEvent& place = event.xconfigurerequest;
+        if (event.type == ConfigureRequest)
+            XMoveResizeWindow(connection, place.window, place.x, place.y, place.width, place.height);
+        if (event.type != MapRequest)
+            continue;
+        XSetWindowBorderWidth(connection, event.xmaprequest.window, 2);
         XMapRaised(connection, event.xmaprequest.window);
+    }
     XSync(connection, False);
 }
 

@@ -42,11 +42,11 @@ public:
     bool AnswerClipboard(const char* text); // false when nobody has asked
     bool CatchError();                      // one of its own, as toolkits do; false when that went elsewhere
     uintptr_t GetOwner(uintptr_t window);
-    bool IsListed(uintptr_t window);        // among the user's windows, in the taskbar
-    void Minimize(uintptr_t window);        // from there
-    void Maximize(uintptr_t window);        // upright
-    int CountWindows(uintptr_t parent = 0); // 0: on the screen
-    unsigned GetPixel(int x, int y);        // red, green, blue
+    bool IsListed(uintptr_t window);                 // among the user's windows, in the taskbar
+    void Minimize(uintptr_t window);                 // from there
+    void Maximize(uintptr_t window, bool on = true); // upright
+    int CountWindows(uintptr_t parent = 0);          // 0: on the screen
+    unsigned GetPixel(int x, int y);                 // red, green, blue
 
     void UseLayouts(const char* names, int used); // of the keyboard, separated by commas
 
@@ -75,14 +75,14 @@ public:
     ~TwoMonitors();
 };
 
-// One that tiles: it puts windows above the others when they come, or when it wants to, and moves none.
+// One that tiles: new windows get a border and lie above the others, old ones when it wants to.
 class TilingManager {
 public:
     TilingManager();
     TilingManager(const TilingManager&) = delete;
     ~TilingManager();
 
-    void ShowNewWindows();
+    void Serve();
     void Raise(uintptr_t window);
 };
 

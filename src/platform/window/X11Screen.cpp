@@ -199,7 +199,8 @@ void X11Screen::SetLimits(Window& window)
         return;
     const Area& area = window.area;
     XSizeHints hints = {};
-    hints.flags = USPosition | USSize | PMinSize | PMaxSize;
+    hints.flags = USPosition | USSize | PMinSize | PMaxSize | PWinGravity;
+    hints.win_gravity = StaticGravity; // for window managers that put a frame around it all the same
     hints.x = area.x;
     hints.y = area.y;
     hints.width = area.width;
@@ -224,19 +225,29 @@ void X11Screen::Send(XID receiver, XID window, AtomName message, std::initialize
 }
 
 // Some window managers take windows that fill the screen for maximized or full-screen ones, and keep them so.
-void X11Screen::Place(Window& window)
+// Others tile a window that asks to leave a state in which it isn't.
+void X11Screen::LeaveFullSize(XID window)
 {
     constexpr long Remove = 0;
-    if (!window.host && window.native.mapped) {
-        Send(root, window.native.id, NetState,
-             {Remove, (long)atoms[NetStateMaximizedX], (long)atoms[NetStateMaximizedY]});
-        Send(root, window.native.id, NetState, {Remove, (long)atoms[NetStateFullScreen]});
-    }
+    Numbers states(display, window, atoms[NetState]);
+    for (int i = 0; i < states.count; i++)
+        for (AtomName full : {NetStateFullScreen, NetStateMaximizedX, NetStateMaximizedY})
+            if (states.values[i] == (long)atoms[full])
+                Send(root, window, NetState, {Remove, states.values[i]});
+}
+
+void X11Screen::Place(Window& window)
+{
+    XID id = window.native.id;
+    int width = std::max(window.area.width, 1), height = std::max(window.area.height, 1);
+    XWindowAttributes present = {};
+    XGetWindowAttributes(display, id, &present);
+    if (present.width != width || present.height != height)
+        LeaveFullSize(id);
     SetLimits(window);
-    const Area& area = window.area;
+    int border = present.border_width; // that the window manager has put around it
     window.native.placed = XNextRequest(display);
-    XMoveResizeWindow(display, window.native.id, area.x, area.y, std::max(area.width, 1),
-                      std::max(area.height, 1));
+    XMoveResizeWindow(display, id, window.area.x - border, window.area.y - border, width, height);
 }
 
 XID X11Screen::GetParent(XID window)
@@ -285,14 +296,18 @@ void X11Screen::SetDialogHints(Window& window)
 
 void X11Screen::Show(Window& window)
 {
+    Window::Native& native = window.native;
     XSetWindowAttributes attributes = {};
     attributes.override_redirect = !window.host && window.kind == Window::Kind::Menu;
-    XChangeWindowAttributes(display, window.native.id, CWOverrideRedirect, &attributes);
-    if (!window.host && !attributes.override_redirect)
-        SetDialogHints(window);
-    if (std::exchange(window.native.mapped, false)) // some window managers leave minimized ones so
-        XUnmapWindow(display, window.native.id);
-    XMapRaised(display, window.native.id);
+    XChangeWindowAttributes(display, native.id, CWOverrideRedirect, &attributes);
+    if (native.mapped || !native.settled) { // else it is only minimized, and keeps its place and its states
+        if (!window.host && !attributes.override_redirect)
+            SetDialogHints(window);
+        if (native.mapped) // some window managers leave minimized ones so
+            XUnmapWindow(display, native.id);
+        native.mapped = native.settled = false;
+    }
+    XMapRaised(display, native.id);
     XFlush(display);
 }
 
@@ -302,7 +317,7 @@ void X11Screen::Hide(Window& window)
         XUnmapWindow(display, window.native.id);
     else
         XWithdrawWindow(display, window.native.id, visual.screen);
-    window.native.mapped = false;
+    window.native.mapped = window.native.settled = false;
     XFlush(display);
 }
 

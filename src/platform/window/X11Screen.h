@@ -79,6 +79,7 @@ private:
     long GetState(XID window); // as the window manager says; -1 when it doesn't know the window
     bool AwaitWindow(XID window);
     void Send(XID receiver, XID window, AtomName message, std::initializer_list<long> numbers);
+    void LeaveFullSize(XID window);
     void SetDialogHints(Window& window);
     XID GetParent(XID window);     // 0 for those on the screen
     XID FindTopWindow(XID window); // that the window manager knows

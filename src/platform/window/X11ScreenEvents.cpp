@@ -1,6 +1,8 @@
 #include "platform/window/Desktop.h"
 #include "platform/window/X11Screen.h"
 
+#include <utility>
+
 namespace platform {
 
 bool X11Screen::ReadEvent(Desktop& desktop, ScreenEvent& event)
@@ -65,8 +67,11 @@ bool X11Screen::Translate(Desktop& desktop, XEvent& native, ScreenEvent& event)
     }
     case MapNotify:
         window->native.mapped = true;
-        if (!window->host && window->kind != Window::Kind::Menu)
+        if (!std::exchange(window->native.settled, true) && !window->host &&
+            window->kind != Window::Kind::Menu) {
+            LeaveFullSize(window->native.id);
             Place(*window); // some window managers have moved it by their frame
+        }
         if (desktop.GetFocus() == window)
             Focus(*window);
         return false;
@@ -137,7 +142,7 @@ bool X11Screen::TranslateMove(Desktop& desktop, const XConfigureEvent& native, S
     Window& window = *event.window;
     if (native.serial < window.native.placed)
         return false; // it has been placed elsewhere since
-    if (!window.host && !window.native.mapped)
+    if (!window.host && !window.native.settled)
         return false; // window managers move it while they make its frame
     event.kind = ScreenEvent::Moved;
     event.area = {window.area.x, window.area.y, native.width, native.height};
