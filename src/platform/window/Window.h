@@ -62,7 +62,7 @@ private:
         unsigned long placed = 0;  // number of the request that placed it last
         NativeWindow embedder = 0; // a host that speaks of the keyboard, too
         bool mapped = false;
-        bool settled = false; // from the first time that it is mapped until it is hidden by us
+        bool settled = false; // from the first time that it is mapped until we hide it
     };
 
     void Open();
