@@ -436,13 +436,13 @@ TilingManager::~TilingManager()
 void TilingManager::Serve()
 {
     for (XEvent event; XCheckMaskEvent(connection, SubstructureRedirectMask, &event);) {
-        const XConfigureRequestEvent& place = event.xconfigurerequest;
-        if (event.type == ConfigureRequest)
+        if (event.type == MapRequest) {
+            XSetWindowBorderWidth(connection, event.xmaprequest.window, 2);
+            XMapRaised(connection, event.xmaprequest.window);
+        } else if (event.type == ConfigureRequest) {
+            const XConfigureRequestEvent& place = event.xconfigurerequest;
             XMoveResizeWindow(connection, place.window, place.x, place.y, place.width, place.height);
-        if (event.type != MapRequest)
-            continue;
-        XSetWindowBorderWidth(connection, event.xmaprequest.window, 2);
-        XMapRaised(connection, event.xmaprequest.window);
+        }
     }
     XSync(connection, False);
 }
